@@ -58,9 +58,9 @@ export class Component {
   isValid = true;
   private _enabled = true;
   /** @internal */
-  _loaded = false;
+  _isLoaded = false;
   /** @internal */
-  _running = false;
+  _isRunning = false;
   /** @internal */
   _started = false;
   private isDestroying = false;
@@ -83,7 +83,7 @@ export class Component {
   }
 
   get enabledInHierarchy() {
-    return this._running;
+    return this._isRunning;
   }
 
   onLoad() {}
@@ -122,8 +122,8 @@ export class Component {
     // Ignore nested calls, because `onDisable` and `onDestroy` may destroy the node again.
     if (this.isDestroying) return;
     this.isDestroying = true;
-    if (this._running) disableComponent(this);
-    if (this._loaded) callHook(this, "onDestroy");
+    if (this._isRunning) disableComponent(this);
+    if (this._isLoaded) callHook(this, "onDestroy");
     this.isValid = false;
     scheduler.unscheduleAll(this);
     this.node?.offOwner(this);
@@ -145,14 +145,14 @@ const lateUpdating = new Set<Component>();
 
 /** @internal Enables a component of an active node. Calls its `onLoad` the first time. */
 export function enableComponent(target: Component) {
-  if (!target.isValid || !target.enabled || target._running) return;
-  if (!target._loaded) {
-    target._loaded = true;
+  if (!target.isValid || !target.enabled || target._isRunning) return;
+  if (!target._isLoaded) {
+    target._isLoaded = true;
     callHook(target, "onLoad");
     // Stop if `onLoad` has hidden or destroyed the node.
-    if (!target.isValid || !target.enabled || !target.node.activeInHierarchy || target._running) return;
+    if (!target.isValid || !target.enabled || !target.node.activeInHierarchy || target._isRunning) return;
   }
-  target._running = true;
+  target._isRunning = true;
   if (!target._started) notStarted.push(target);
   if (target.update !== Component.prototype.update) updating.add(target);
   if (target.lateUpdate !== Component.prototype.lateUpdate) lateUpdating.add(target);
@@ -161,8 +161,8 @@ export function enableComponent(target: Component) {
 
 /** @internal */
 export function disableComponent(target: Component) {
-  if (!target._running) return;
-  target._running = false;
+  if (!target._isRunning) return;
+  target._isRunning = false;
   updating.delete(target);
   lateUpdating.delete(target);
   callHook(target, "onDisable");
@@ -172,7 +172,7 @@ export function disableComponent(target: Component) {
 export function startComponents() {
   if (notStarted.length === 0) return;
   for (const target of notStarted.splice(0)) {
-    if (target._started || !target._running) continue;
+    if (target._started || !target._isRunning) continue;
     target._started = true;
     callHook(target, "start");
   }

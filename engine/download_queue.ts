@@ -45,7 +45,7 @@ export class DownloadQueue {
   /** Start times of the player's current waits, by the object passed to `beginWait`. */
   private readonly waitStarts = new Map<object, number>();
   /** Queued downloads. Calling an entry starts it. */
-  private readonly queued: ((download: Download) => void)[] = [];
+  private readonly queuedStarts: ((download: Download) => void)[] = [];
   /** Running background downloads: at most one from the queue, and the urgent ones. */
   private readonly running = new Set<Download>();
   /** Files that are being downloaded to the browser's cache or are already there, by address. */
@@ -85,7 +85,7 @@ export class DownloadQueue {
 
   /** Whether the connection is slow and another background download would have to wait. */
   get isCongested() {
-    return this.isSlow && this.queued.length > 0;
+    return this.isSlow && this.queuedStarts.length > 0;
   }
 
   /** Returns the response with the same data, and records when the data arrives. */
@@ -138,7 +138,7 @@ export class DownloadQueue {
 
   private waitForTurn() {
     return new Promise<Download>((begin) => {
-      this.queued.push(begin);
+      this.queuedStarts.push(begin);
       this.update();
     });
   }
@@ -164,10 +164,10 @@ export class DownloadQueue {
       if (download.isYielding || now - download.lastDataAt > MAX_WAIT_MS) download.controller.abort();
     }
     if (this.running.size === 0 && waits.length === 0) {
-      const next = this.queued.shift();
+      const next = this.queuedStarts.shift();
       next?.(this.startDownload());
     }
-    if (this.running.size > 0 || this.queued.length > 0)
+    if (this.running.size > 0 || this.queuedStarts.length > 0)
       this.timer ??= setTimeout(() => {
         this.timer = undefined;
         this.update();

@@ -55,7 +55,7 @@ export class Node {
   /** Shape that receives touches, instead of the node's rectangle. */
   touchShape: ((x: number, y: number) => boolean) | undefined = undefined;
   /** While true, the node's own touch handlers aren't called; those of its children are. */
-  touchPaused = false;
+  isTouchPaused = false;
   /** When the node was last activated or deactivated. */
   activeChange = LONG_VISIBLE;
   /** @internal Set on the root of the running scene and on nodes kept across scenes. */

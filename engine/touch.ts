@@ -131,7 +131,7 @@ function hasTouchListener(node: Node) {
 }
 
 function emitTouch(node: Node, event: string, touchEvent: TouchEvent) {
-  if (node.isValid && node.activeInHierarchy && !node.touchPaused) node.emit(event, touchEvent);
+  if (node.isValid && node.activeInHierarchy && !node.isTouchPaused) node.emit(event, touchEvent);
 }
 
 function isOver(node: Node, x: number, y: number) {
@@ -164,7 +164,7 @@ class Touches {
       return !this.deliver(NodeEvent.touchStart, touch, path).isPassedOn;
     });
     const node = touch.paths.at(-1)?.[0];
-    if (touch.isIgnored || node?.touchPaused) tapGuard.noteIgnoredTap(touch);
+    if (touch.isIgnored || node?.isTouchPaused) tapGuard.noteIgnoredTap(touch);
     else tapGuard.noteTap(node, x, y);
   }
 

@@ -27,7 +27,7 @@ export function setTranslator(newTranslator: Translator) {
 /** Text of a label or a rich text, with its translation. */
 export class TranslatedText {
   /** The text as it is drawn. */
-  drawn = "";
+  drawnText = "";
   /** The text as it was set, before its translation. */
   wording = "";
 
@@ -36,9 +36,9 @@ export class TranslatedText {
     const text = String(value ?? "");
     const translation = isFixed ? undefined : translator.translate(text);
     // A copied component is first given the original text, and then its translation. Keep the original.
-    if (isFixed || translation !== undefined || text !== this.drawn) this.wording = text;
-    const hasChanged = (translation ?? text) !== this.drawn;
-    this.drawn = translation ?? text;
+    if (isFixed || translation !== undefined || text !== this.drawnText) this.wording = text;
+    const hasChanged = (translation ?? text) !== this.drawnText;
+    this.drawnText = translation ?? text;
     return hasChanged;
   }
 }

@@ -51,7 +51,7 @@ export class ClientConnection extends Duplex implements ScheduledClient {
   /** When data was last received or sent. */
   private lastActiveAt = this.lastReceivedAt;
   /** Received bytes that weren't read yet. */
-  private unread: Buffer = Buffer.alloc(0);
+  private unreadBytes: Buffer = Buffer.alloc(0);
   /** Whether the client has closed its side of the connection. */
   private hasEnded = false;
   /** Whether the reader of this stream is waiting for more data. */
@@ -72,7 +72,7 @@ export class ClientConnection extends Duplex implements ScheduledClient {
     socket.on("data", (bytes) => {
       this.lastReceivedAt = this.lastActiveAt = clock.steady();
       socket.pause();
-      this.unread = bytes;
+      this.unreadBytes = bytes;
       this.schedule();
     });
     socket.on("end", () => {
@@ -93,7 +93,7 @@ export class ClientConnection extends Duplex implements ScheduledClient {
   get memoryBytes() {
     const fragmentBytes = Math.min(FRAGMENT_OVERHEAD.factor * this.pendingBytes, FRAGMENT_OVERHEAD.maxBytes);
     const bufferedBytes =
-      this.messages.length * OVERHEAD_BYTES.message + this.unread.length + this.writableLength;
+      this.messages.length * OVERHEAD_BYTES.message + this.unreadBytes.length + this.writableLength;
     return OVERHEAD_BYTES.connection + this.pendingBytes + fragmentBytes + bufferedBytes;
   }
 
@@ -110,7 +110,7 @@ export class ClientConnection extends Duplex implements ScheduledClient {
   private get canRead() {
     // Data after a complete request has to wait until that request is answered.
     if (this.request?.complete) return false;
-    return this.isReadRequested && (this.unread.length > 0 || this.hasEnded);
+    return this.isReadRequested && (this.unreadBytes.length > 0 || this.hasEnded);
   }
 
   runStep() {
@@ -154,17 +154,17 @@ export class ClientConnection extends Duplex implements ScheduledClient {
   private get nextChunkLength() {
     if (this.isOnSocket) return CHUNK_BYTES;
     if (this.unreadBodyBytes > 0) return Math.min(this.unreadBodyBytes, CHUNK_BYTES);
-    return this.unread.subarray(0, CHUNK_BYTES).indexOf("\n") + 1 || CHUNK_BYTES;
+    return this.unreadBytes.subarray(0, CHUNK_BYTES).indexOf("\n") + 1 || CHUNK_BYTES;
   }
 
   private readChunk() {
-    const bytes = this.unread.subarray(0, this.nextChunkLength);
-    this.unread = this.unread.subarray(bytes.length);
+    const bytes = this.unreadBytes.subarray(0, this.nextChunkLength);
+    this.unreadBytes = this.unreadBytes.subarray(bytes.length);
     if (this.unreadBodyBytes > 0) this.unreadBodyBytes -= bytes.length;
     this.pendingBytes += bytes.length + OVERHEAD_BYTES.chunk;
     if (this.isUnauthenticated && this.pendingBytes > MAX_UNIDENTIFIED_BYTES) return void this.destroy();
     this.isReadRequested = this.push(bytes.length > 0 ? bytes : null);
-    if (this.unread.length === 0 && !this.hasEnded) this.socket.resume();
+    if (this.unreadBytes.length === 0 && !this.hasEnded) this.socket.resume();
   }
 
   // Members that streams and the web server expect of a connection

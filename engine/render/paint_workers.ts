@@ -7,7 +7,7 @@ const WORKER_COUNT = 2;
 /** Workers that paint in parallel to the game, so that no frame waits for them. */
 export class PaintWorkers {
   /** Workers that have started. The first one gets the next artwork. */
-  private ready: Worker[] = [];
+  private readyWorkers: Worker[] = [];
   private readonly pendingRequests = new Map<
     number,
     { worker: Worker; done: (bitmap?: ImageBitmap) => void }
@@ -21,9 +21,9 @@ export class PaintWorkers {
 
   /** Returns undefined if no worker can paint the artwork, so that the page has to. */
   paint(artwork: Artwork, scale: number): Promise<ImageBitmap | undefined> {
-    const worker = needsPage(artwork) ? undefined : this.ready.shift();
+    const worker = needsPage(artwork) ? undefined : this.readyWorkers.shift();
     if (!worker) return Promise.resolve(undefined);
-    this.ready.push(worker);
+    this.readyWorkers.push(worker);
     const request: PaintRequest = { id: ++this.lastRequestId, artwork, scale };
     return new Promise((done) => {
       this.pendingRequests.set(request.id, { worker, done });
@@ -35,7 +35,7 @@ export class PaintWorkers {
     const worker = new Worker(new URL("./paint_worker.ts", import.meta.url), { type: "module" });
     worker.onmessage = ({ data }: MessageEvent<PaintResult | undefined>) => {
       if (data) this.resolveRequest(data);
-      else this.ready.push(worker);
+      else this.readyWorkers.push(worker);
     };
     worker.onerror = () => this.onWorkerError(worker);
   }
@@ -46,7 +46,7 @@ export class PaintWorkers {
   }
 
   private onWorkerError(failed: Worker) {
-    this.ready = this.ready.filter((worker) => worker !== failed);
+    this.readyWorkers = this.readyWorkers.filter((worker) => worker !== failed);
     for (const [id, { worker }] of this.pendingRequests) if (worker === failed) this.resolveRequest({ id });
   }
 }

@@ -51,7 +51,7 @@ export class Animation extends Component {
   private paused = false;
   private backwards = false;
   /** Seconds since this pass through the clip began. */
-  private passed = 0;
+  private passedSeconds = 0;
   /** Number of events emitted in this pass. */
   private firedEvents = 0;
 
@@ -115,7 +115,7 @@ export class Animation extends Component {
 
   private beginPass(backwards: boolean) {
     this.backwards = backwards;
-    this.passed = 0;
+    this.passedSeconds = 0;
     this.firedEvents = 0;
   }
 
@@ -126,14 +126,14 @@ export class Animation extends Component {
     const event = events[backwards ? events.length - 1 - this.firedEvents : this.firedEvents];
     const at = event && (backwards ? clip.seconds - event.at : event.at);
     const stop = Math.min(at ?? clip.seconds, clip.seconds);
-    const left = this.passed + seconds * speed - stop;
+    const left = this.passedSeconds + seconds * speed - stop;
     // Tolerate the rounding errors of many short frames, so that they don't cost an extra frame.
     if (left < -1e-9) {
-      this.passed += seconds * speed;
+      this.passedSeconds += seconds * speed;
       this.showCurrentFrame(clip);
       return 0;
     }
-    this.passed = stop;
+    this.passedSeconds = stop;
     this.showCurrentFrame(clip);
     if (event) {
       this.firedEvents++;
@@ -152,7 +152,7 @@ export class Animation extends Component {
   }
 
   private showCurrentFrame(clip: Clip) {
-    const time = this.backwards ? clip.seconds - this.passed : this.passed;
+    const time = this.backwards ? clip.seconds - this.passedSeconds : this.passedSeconds;
     for (const { node, track } of this.targets)
       (node as unknown as Record<string, number | boolean>)[track.property] = getValueAt(track.keys, time);
   }

@@ -95,7 +95,7 @@ export class Label extends Visual {
 
   /** The text as it is drawn. Setting it translates it first, unless `notI18n$` is set. */
   get text(): string {
-    return this.content.drawn;
+    return this.content.drawnText;
   }
 
   set text(value: string | number) {
@@ -232,7 +232,7 @@ export class Label extends Visual {
     this.needsLayout = true;
     this.redraw();
     // Lay the text out now if it sizes its node, because other nodes read that size.
-    if (this._loaded && (this._overflow === "none" || this._overflow === "grow")) this.measure();
+    if (this._isLoaded && (this._overflow === "none" || this._overflow === "grow")) this.measure();
   }
 
   private getMeasure(factor: number): TextMeasure {

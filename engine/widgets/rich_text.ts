@@ -38,7 +38,7 @@ export class RichText extends Component {
 
   /** The text as it is drawn. Setting it translates it first, unless `notI18n$` is set. */
   get text(): string {
-    return this.content.drawn;
+    return this.content.drawnText;
   }
 
   set text(value: string | number) {

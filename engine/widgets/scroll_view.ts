@@ -42,8 +42,8 @@ export class ScrollView extends Component {
   private touch: Touch | undefined = undefined;
   private isDragging = false;
   private wasReleased = false;
-  private moving = false;
-  private bouncing = false;
+  private isMoving = false;
+  private isBouncing = false;
   /** Whether an offset was set. If not, the view shows the start of the content. */
   private hasOffset = false;
   /** Units of the content per unit of the screen. */
@@ -80,7 +80,7 @@ export class ScrollView extends Component {
   }
 
   get isScrolling() {
-    return this.moving;
+    return this.isMoving;
   }
 
   /** Whether a finger is on the view. */
@@ -142,9 +142,9 @@ export class ScrollView extends Component {
     this.wasReleased = false;
     this.x.settle();
     this.y.settle();
-    this.bouncing = false;
-    if (!this.moving) return;
-    this.moving = false;
+    this.isBouncing = false;
+    if (!this.isMoving) return;
+    this.isMoving = false;
     this.notifyScrolling();
     this.node.emit("scroll-ended", this);
   }
@@ -172,7 +172,7 @@ export class ScrollView extends Component {
   }
 
   override update(seconds: number) {
-    if (!this.moving) return;
+    if (!this.isMoving) return;
     if (this.isDragging) {
       this.x.updateSpeed(seconds);
       this.y.updateSpeed(seconds);
@@ -198,15 +198,15 @@ export class ScrollView extends Component {
   protected onReleased() {}
 
   protected beginScrolling() {
-    if (this.moving) return;
-    this.moving = true;
+    if (this.isMoving) return;
+    this.isMoving = true;
     this.node.emit("scroll-began", this);
   }
 
   private onTouchStart({ touch }: TouchEvent) {
     if (this._locked || !this.canTake(touch)) return;
     this.touch = touch;
-    if (!this.moving) return;
+    if (!this.isMoving) return;
     const caught = this.x.isFast || this.y.isFast;
     this.x.stop();
     this.y.stop();
@@ -297,8 +297,8 @@ export class ScrollView extends Component {
 
   private notifyBounce() {
     const { bounceDirection } = this.y;
-    const begins = bounceDirection !== 0 && !this.bouncing;
-    this.bouncing = bounceDirection !== 0;
+    const begins = bounceDirection !== 0 && !this.isBouncing;
+    this.isBouncing = bounceDirection !== 0;
     if (begins) this.node.emit(bounceDirection < 0 ? "bounce-top" : "bounce-bottom", this);
   }
 
@@ -324,7 +324,7 @@ export class ScrollView extends Component {
     const { x, y } = this.savedOffset;
     if (this.horizontal) this.x.offset = x;
     if (this.vertical) this.y.offset = y;
-    if (this.moving) return;
+    if (this.isMoving) return;
     this.x.settle();
     this.y.settle();
   }

@@ -59,7 +59,7 @@ export class Toggle extends Button {
     this.showMark();
     if (value) container?.uncheckOtherToggles(this, notifies);
     // Don't report values set by the prefab, because they aren't changes.
-    if (!notifies || !this._loaded) return;
+    if (!notifies || !this._isLoaded) return;
     this.node.emit("toggle", this);
     for (const entry of [...this.checkEvents]) callHandler(entry, this);
   }

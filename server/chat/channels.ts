@@ -51,7 +51,7 @@ export const handlers: ChatHandlers = {
     const joinResultList = joinReqList.map(({ channelId, channelType }) => {
       const isMember = client.getChannelType(channelId) === channelType;
       // Private conversations need no subscription, because any two players can have one.
-      if (isMember && channelType !== PrivateChat) client.joined.add(channelId);
+      if (isMember && channelType !== PrivateChat) client.joinedChannels.add(channelId);
       const result = isMember
         ? createSuccess(CommonOpCode.JoinNew)
         : createFailure(CommonOpCode.ChannelTypeInvalid);
@@ -63,7 +63,7 @@ export const handlers: ChatHandlers = {
 
   ExitChannelReq(client, request, chat) {
     const channelList = request.channelList.map(({ channelId, channelType }) => {
-      client.joined.delete(channelId);
+      client.joinedChannels.delete(channelId);
       if (channelType === PrivateChat) deleteConversation(client, channelId, chat);
       if (channelType === GroupChat) leaveGroup(client, channelId, chat);
       return { result: createSuccess(CommonOpCode.ExistSuccess), channelId, channelType };

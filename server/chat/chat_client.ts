@@ -22,7 +22,7 @@ import type { ChatStore, Message, MessageHead } from "./chat_store";
  */
 export class ChatClient {
   /** Channels to which the client has subscribed. Private conversations and groups need no subscription. */
-  readonly joined = new Set<string>();
+  readonly joinedChannels = new Set<string>();
   /** Language of the player's client. Empty until the client has requested its chat settings. */
   language = "";
   /**

@@ -88,7 +88,7 @@ export const handlers: ChatHandlers = {
       members,
     };
     const channelId = chat.store.addGroup(client.appId, group);
-    client.joined.add(channelId);
+    client.joinedChannels.add(channelId);
     notifyMembers(chat, channelId, group, members.slice(1), true);
     return { channelData: toChannelData(channelId, group) };
   },

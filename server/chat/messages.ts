@@ -41,7 +41,7 @@ export function broadcast(chat: ChatService, message: Message) {
     // A player who has left the guild gets no more messages, though their client may still be subscribed.
     const isSubscribed =
       listener.getChannelType(channelId) === channelType &&
-      (needsNoSubscription || listener.joined.has(channelId));
+      (needsNoSubscription || listener.joinedChannels.has(channelId));
     if (listener.id === sender || !isSubscribed || !listener.canSee(channelId, message)) continue;
     listener.send(message, push);
   }

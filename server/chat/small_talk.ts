@@ -89,7 +89,7 @@ export class SmallTalk {
       if (this.chat.store.getHeads(message.channelId).length > 0) this.send(message);
     const continued = new Set<string>();
     for (const client of this.chat.getClients())
-      for (const channelId of client.joined) {
+      for (const channelId of client.joinedChannels) {
         if (continued.has(channelId) || client.getChannelType(channelId) !== WorldChat) continue;
         continued.add(channelId);
         this.continueChannel(channelId, client.language);

@@ -83,7 +83,7 @@ export class Players {
    */
   private readonly summaries = new Map<number, PlayerSummary>();
   /** Players who may have changed since the last commit. */
-  private readonly possiblyChanged = new Set<Player>();
+  private readonly possiblyChangedPlayers = new Set<Player>();
   /** Players whose entries in lists may be outdated. */
   private readonly playersWithOutdatedEntries = new Set<Player>();
   /** Runs slow work when the server has time for it, or immediately if no server is running. */
@@ -151,7 +151,7 @@ export class Players {
 
   /** Returns the players with changes since their last snapshot or delta was taken. */
   getChangedPlayers() {
-    return [...this.possiblyChanged].filter((player) => !player.record._isClean);
+    return [...this.possiblyChangedPlayers].filter((player) => !player.record._isClean);
   }
 
   // Lists
@@ -244,7 +244,7 @@ export class Players {
       return false;
     }
     if (isSafe) this.store.resetLockTimeout();
-    const writtenPlayers = [...this.possiblyChanged];
+    const writtenPlayers = [...this.possiblyChangedPlayers];
     try {
       for (const player of writtenPlayers) {
         this.playerEntries.write(player);
@@ -261,7 +261,8 @@ export class Players {
     this.shared.forgetEdits();
     this.playersWithOutdatedEntries.clear();
     // Keep players marked until their last changes have been sent to them.
-    for (const player of writtenPlayers) if (player.record._isClean) this.possiblyChanged.delete(player);
+    for (const player of writtenPlayers)
+      if (player.record._isClean) this.possiblyChangedPlayers.delete(player);
     return true;
   }
 
@@ -275,7 +276,7 @@ export class Players {
     if (this.failedAt > Number.NEGATIVE_INFINITY) return;
     this.rollBack();
     this.shared.rollBack();
-    for (const player of this.possiblyChanged) this.restore(player);
+    for (const player of this.possiblyChangedPlayers) this.restore(player);
   }
 
   /**
@@ -334,7 +335,7 @@ export class Players {
    */
   private rollBack() {
     this.store.rollBack();
-    for (const player of this.possiblyChanged) {
+    for (const player of this.possiblyChangedPlayers) {
       this.storedStates.delete(player);
       this.playerEntries.forget(player);
       this.playersWithOutdatedEntries.add(player);
@@ -386,13 +387,13 @@ export class Players {
   }
 
   private markChanged(player: Player) {
-    this.possiblyChanged.add(player);
+    this.possiblyChangedPlayers.add(player);
     this.playersWithOutdatedEntries.add(player);
   }
 
   private removeFromMemory(player: Player) {
     this.inMemory.delete(player.id);
-    this.possiblyChanged.delete(player);
+    this.possiblyChangedPlayers.delete(player);
     this.playersWithOutdatedEntries.delete(player);
     if (this.activePlayer === player) this.activePlayer = undefined;
   }

@@ -80,7 +80,7 @@ const MAX_HELD_ENTRIES = 500;
 /** Entries by ID, loaded when they are needed. They are only valid until the next commit. */
 export class SharedCollection<Content> {
   private readonly loaded = new Map<string, Content | undefined>();
-  private readonly edited = new Set<string>();
+  private readonly editedKeys = new Set<string>();
   private hasAll = false;
 
   constructor(
@@ -102,17 +102,17 @@ export class SharedCollection<Content> {
 
   put(id: string | number, content: Content) {
     this.loaded.set(String(id), content);
-    this.edited.add(String(id));
+    this.editedKeys.add(String(id));
   }
 
   remove(id: string | number) {
     this.loaded.set(String(id), undefined);
-    this.edited.add(String(id));
+    this.editedKeys.add(String(id));
   }
 
   /** Whether the entry was changed since the last commit. */
   isEdited(id: string | number) {
-    return this.edited.has(String(id));
+    return this.editedKeys.has(String(id));
   }
 
   /** Returns all entries, by ID. */
@@ -125,7 +125,7 @@ export class SharedCollection<Content> {
   }
 
   write() {
-    for (const key of this.edited) {
+    for (const key of this.editedKeys) {
       const content = this.loaded.get(key);
       if (content === undefined) this.store.remove(this.name, key);
       else this.store.put(this.name, key, packToBuffer(content));
@@ -133,9 +133,9 @@ export class SharedCollection<Content> {
   }
 
   rollBack() {
-    for (const key of this.edited) this.loaded.delete(key);
-    if (this.edited.size > 0) this.hasAll = false;
-    this.edited.clear();
+    for (const key of this.editedKeys) this.loaded.delete(key);
+    if (this.editedKeys.size > 0) this.hasAll = false;
+    this.editedKeys.clear();
   }
 
   /**
@@ -143,7 +143,7 @@ export class SharedCollection<Content> {
    * are too many.
    */
   forgetEdits() {
-    this.edited.clear();
+    this.editedKeys.clear();
     if (this.loaded.size <= MAX_HELD_ENTRIES) return;
     this.loaded.clear();
     this.hasAll = false;

@@ -105,7 +105,7 @@ it("a fight shows its result, and leads back to the list of opponents", async ()
   expect(main.season.text).toBe("Season ends in 5 Days 12 h");
   // The player is shown next to the selected opponent.
   await game.tapAndWait(items[2].node.getChildByName("row"));
-  expect(items.map(({ chosen }) => chosen.active)).toEqual([false, false, true, false, false]);
+  expect(items.map(({ chosenMark }) => chosenMark.active)).toEqual([false, false, true, false, false]);
   expect(window.otherName.text).toBe(items[2].nameLabel.text);
 
   await game.tapAndWait(items[2].node.getChildByName("btn"));
@@ -230,14 +230,14 @@ it("the rewards of each league are shown, with the player's rank marked in their
   await openArena();
   const window = await game.openWindow<ArenaPvpRewardWindow>("arena_pvp_reward_window");
   await game.waitUntil(() => window.list.getVisibleCellList().length > 0);
-  expect([window.back.node.active, window.next.node.active, window.ownLeague.active]).toEqual([
+  expect([window.back.node.active, window.nextButton.node.active, window.ownLeague.active]).toEqual([
     false,
     true,
     true,
   ]);
   const getRows = () => window.list.getCellDatalist() as { isOwn: boolean }[];
   expect(getRows().filter(({ isOwn }) => isOwn)).toHaveLength(1);
-  await game.tapAndWait(window.next.node);
+  await game.tapAndWait(window.nextButton.node);
   expect([window.ownLeague.active, getRows().some(({ isOwn }) => isOwn)]).toEqual([false, false]);
 });
 

@@ -107,7 +107,7 @@ it("takes nothing from another gloop if there is an equal spare copy, or if the 
   setSpareCopies(game.player, { [EPIC_ID]: 2 });
   wearArtifact(game.player, SPROUT_ID, EPIC_ID);
   const { getItems, press } = await open();
-  const lent = await game.waitUntil(() => getItems().find((item) => item.wornByOther.active));
+  const lent = await game.waitUntil(() => getItems().find((item) => item.wornByOtherMark.active));
   await press(lent.node.find("btn") as Node);
   await press("windowNode.buttons.btn_equip");
   expect(game.server.takeRequests()).toEqual([
@@ -120,7 +120,7 @@ it("takes nothing from another gloop if there is an equal spare copy, or if the 
 
   await press(
     getItems()
-      .find((item) => item.wornByOther.active)
+      .find((item) => item.wornByOtherMark.active)
       ?.node.find("btn") as Node,
   );
   await press("windowNode.buttons.btn_equip");

@@ -105,7 +105,9 @@ it("a fight's statistics are added up by unit", () => {
   const context = {} as SkillActionContext;
   for (const damage of [5, 7]) FightStatisticsHelper.recordDamage(field, 1, 2, context, damage);
   FightStatisticsHelper.recordRecoverHp(field, 2, context, 3);
-  expect([statistics.damage.get(1), statistics.damageTaken.get(2), statistics.recovered.get(2)]).toEqual([
-    12, 12, 3,
-  ]);
+  expect([
+    statistics.damage.get(1),
+    statistics.damageTaken.get(2),
+    statistics.recoveredHealth.get(2),
+  ]).toEqual([12, 12, 3]);
 });

@@ -658,12 +658,12 @@ it("opens a player's card, with buttons to chat, to add them as a friend or to b
   await game.play(2);
   expect(getShownTexts(window.top.node)).toContain("Bea");
   expect([blopPetSkill.node.active, prop.node.active, friendsMenu.node.active]).toEqual([true, false, true]);
-  await game.tapAndWait(friendsMenu.black);
+  await game.tapAndWait(friendsMenu.blacklistButton);
   const question = await game.findWindow<ChatWindow>("msg_box_window");
   await game.tapAndWait(question.node.find("window.right:but"));
   await game.play(0.5);
   expect([FriendsMgr.isInBlack(BEA), friendsMenu.blacklistLabel.text]).toEqual([true, "Unblock"]);
-  await game.tapAndWait(friendsMenu.black);
+  await game.tapAndWait(friendsMenu.blacklistButton);
   expect(FriendsMgr.isInBlack(BEA)).toBe(false);
   await game.tapAndWait(friendsMenu.node.getChildByName("chat"));
   const chat = await game.findWindow<ChatWindow>("chat_window");

@@ -496,7 +496,7 @@ it("limits how fast a player can write, rename and send requests", async () => {
   await waitForCooldown();
   expect(await getErrorCode(ann.reqSendChatMsg(channelType, channelId, "again", Text))).toBe(0);
 
-  const countJoinedChannels = () => world.chat.getClient(1)?.joined.size;
+  const countJoinedChannels = () => world.chat.getClient(1)?.joinedChannels.size;
   const before = countJoinedChannels();
   const invented = createRange(100, 200).map((id) => ann.changeGameUserIdToChatChannelId(Number(id)));
   const joinReqList = invented.map((channelId) => ({ channelId, channelType: PrivateChat }));

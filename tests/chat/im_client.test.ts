@@ -54,7 +54,8 @@ async function openClient(heartbeat = 60) {
   return connected;
 }
 
-const getSentFrames = () => getLastSocket().sent.map((bytes) => decodeChat("NetMsg", bytes as Uint8Array));
+const getSentFrames = () =>
+  getLastSocket().sentMessages.map((bytes) => decodeChat("NetMsg", bytes as Uint8Array));
 const ping = () => client.sendRequest({ appId: 1 }, "WSPingReq");
 const search = () => client.sendRequest({ key: "a" }, "UserSearchReq");
 
@@ -199,7 +200,7 @@ it("opens one connection at a time, and none after it was closed", async () => {
   expect(await getOutcome(first)).toMatchObject({ errCode: IMErrorCode.ChatSDK_Ws_Close });
   old.end();
   advanceTime(70);
-  expect([old.closed, onReconnect.mock.calls.length]).toEqual([true, 0]);
+  expect([old.isClosed, onReconnect.mock.calls.length]).toEqual([true, 0]);
   // A client that was closed while it was connecting can connect again.
   const again = connect();
   getLastSocket().open();

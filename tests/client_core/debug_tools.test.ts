@@ -103,9 +103,9 @@ describe("the console", () => {
     expect([tool.checkDebugPassWord(""), DEBUG_MODEL]).toEqual([undefined, false]);
     tool.$actDWP = "open sesame";
     expect([tool.checkDebugPassWord("open"), DEBUG_MODEL]).toEqual([undefined, false]);
-    expect([tool.checkDebugPassWord("open sesame"), DEBUG_MODEL, tool.shown]).toEqual([true, true, true]);
+    expect([tool.checkDebugPassWord("open sesame"), DEBUG_MODEL, tool.isShown]).toEqual([true, true, true]);
     tool.updateDebug(false);
-    expect([DEBUG_MODEL, tool.shown]).toEqual([false, false]);
+    expect([DEBUG_MODEL, tool.isShown]).toEqual([false, false]);
     tool.$debugUID = [7];
     tool.updateDebug();
     expect(DEBUG_MODEL).toBe(false);
@@ -150,10 +150,10 @@ it("an error opens the console for testers in the office if that is enabled", ()
   core.SystemInfo.loginUrl = "http://test/";
   core.Debug.$debugIPs = ["10.0.0.1"];
   const opensConsole = (settings: object) => {
-    core.ConsoleTool.shown = false;
+    core.ConsoleTool.isShown = false;
     Object.assign(errors, { $cnOpen: 1, $cnIp: 1, $cnServer: 1, $cnMaxUserId: 10100 }, settings);
     errors.checkErrorNotice();
-    return core.ConsoleTool.shown;
+    return core.ConsoleTool.isShown;
   };
   expect([opensConsole({ $cnOpen: 0 }), opensConsole({ $cnMaxUserId: 499 })]).toEqual([false, false]);
   expect([opensConsole({}), core.ConsoleTool.$debugWinUID]).toEqual([true, [500]]);

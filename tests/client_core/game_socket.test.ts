@@ -139,7 +139,7 @@ describe("silence", () => {
 
   it("makes the client send a heartbeat every three seconds", () => {
     const socket = openConnection();
-    const takeHeartBeats = () => socket.sent.splice(0).length;
+    const takeHeartBeats = () => socket.sentMessages.splice(0).length;
     socket.receive(createHeartBeat());
     advanceTime(6);
     expect(takeHeartBeats()).toBe(0);
@@ -249,7 +249,7 @@ describe("a frame", () => {
     const failed = openConnection();
     failed.onerror?.({ type: "error" });
     advanceTime(1);
-    expect([failed.closed, getSocket() === failed]).toEqual([true, false]);
+    expect([failed.isClosed, getSocket() === failed]).toEqual([true, false]);
     failed.receive(createHeartBeat());
     expect(received).not.toHaveBeenCalled();
   });
@@ -259,7 +259,7 @@ describe("after closing on request", () => {
   it("it stays closed", () => {
     const socket = openConnection();
     TCP.close();
-    expect([socket.closed, TCP.isTimerInited, TCP.connectStatus]).toEqual([
+    expect([socket.isClosed, TCP.isTimerInited, TCP.connectStatus]).toEqual([
       true,
       false,
       TCP.CONNECT_STATUS_CLOSING,
@@ -268,7 +268,7 @@ describe("after closing on request", () => {
     advanceTime(10);
     expect([events, sockets.length, TCP.connectStatus]).toEqual([[], 1, TCP.CONNECT_STATUS_FAIL]);
     TCP.sendMsg(new Uint8Array(1));
-    expect(socket.sent).toEqual([]);
+    expect(socket.sentMessages).toEqual([]);
   });
 
   it("the end of the old connection doesn't affect the new one", () => {

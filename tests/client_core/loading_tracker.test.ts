@@ -21,7 +21,7 @@ function tap() {
 }
 
 beforeEach(() => {
-  loadingTracker.onLate = (late) => {
+  loadingTracker.onLateChange = (late) => {
     isLate = late;
   };
 });

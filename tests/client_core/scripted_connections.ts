@@ -9,17 +9,17 @@ export class ScriptedSocket {
   onclose?: (event: { type: string }) => void;
   onmessage?: (event: { data: unknown }) => void;
   binaryType = "";
-  sent: unknown[] = [];
-  closed = false;
+  sentMessages: unknown[] = [];
+  isClosed = false;
 
   constructor(readonly address: string) {}
 
   send(bytes: unknown) {
-    this.sent.push(bytes);
+    this.sentMessages.push(bytes);
   }
 
   close() {
-    this.closed = true;
+    this.isClosed = true;
   }
 
   open() {

@@ -29,7 +29,7 @@ it("opens, and passes on received messages", () => {
   getSocket().open();
   connection.sendMsg(new Uint8Array([2]));
   getSocket().receive(new Uint8Array([3]));
-  expect([handlers.onOpen.mock.calls.length, getSocket().sent]).toEqual([1, [new Uint8Array([2])]]);
+  expect([handlers.onOpen.mock.calls.length, getSocket().sentMessages]).toEqual([1, [new Uint8Array([2])]]);
   expect(handlers.onMsg.mock.calls[0][0].data).toEqual(new Uint8Array([3]).buffer);
 });
 
@@ -53,7 +53,7 @@ it("stays closed on request, without notifying its owner", () => {
   const old = getSocket();
   old.end();
   advanceTime(5);
-  expect([sockets.length, old.closed, handlers.onClose.mock.calls.length]).toEqual([1, true, 0]);
+  expect([sockets.length, old.isClosed, handlers.onClose.mock.calls.length]).toEqual([1, true, 0]);
   connection.url = "ws://other/";
   connection.reconnect();
   expect(getSocket().address).toBe("ws://other/");
@@ -63,7 +63,7 @@ it("closes an earlier socket that still responds", () => {
   const old = getSocket();
   connection.connect("ws://other/");
   old.open();
-  expect([old.closed, handlers.onOpen.mock.calls.length]).toEqual([true, 0]);
+  expect([old.isClosed, handlers.onOpen.mock.calls.length]).toEqual([true, 0]);
 });
 
 it("sends heartbeats while it is open", () => {

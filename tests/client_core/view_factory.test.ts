@@ -174,13 +174,13 @@ describe("opening by name", () => {
     ["destroyed with its scene", () => openEmptyScene("next_scene")],
   ])("doesn't show a loading indicator for a screen that is %s while it loads", async (_how, end) => {
     const onLate = vi.fn();
-    loadingTracker.onLate = onLate;
+    loadingTracker.onLateChange = onLate;
     touches.tap(game.scene);
     ViewFactory.popWindow("slow_window");
     end();
     await play(2);
     expect(onLate.mock.calls).toEqual([[false]]);
-    loadingTracker.onLate = undefined;
+    loadingTracker.onLateChange = undefined;
     slowPrefab({ name: "slow" });
     await play(0.1);
   });

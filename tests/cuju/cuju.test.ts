@@ -60,13 +60,13 @@ it("hides the chosen prize behind one of sixteen doors", async () => {
   game.tap(strip.children[1].find("pick:but") as Node);
   game.tap(choice.node.find("window.confirm:but") as Node);
   await game.play(0.5);
-  expect([getTier()?.SuperRewardIndex, window.selected.active, window.notWon.active]).toEqual([
+  expect([getTier()?.SuperRewardIndex, window.selected.active, window.notWonMark.active]).toEqual([
     2,
     true,
     true,
   ]);
   // A player who opens the choice again can confirm it unchanged.
-  game.tap(window.notWon);
+  game.tap(window.notWonMark);
   const again = await game.findWindow<CuJuRewardSelectWindow>("cuju_reward_select_window");
   game.tap(again.node.find("window.confirm:but") as Node);
   await game.play(0.5);
@@ -83,7 +83,7 @@ it("hides the chosen prize behind one of sixteen doors", async () => {
   tapDoor(2);
   await game.play(0.5);
   const isPrizeShown = () => getDoors()[2].find("prize")?.active;
-  expect([isPrizeShown(), window.won.active]).toEqual([false, true]);
+  expect([isPrizeShown(), window.wonMark.active]).toEqual([false, true]);
   tapDoor(2);
   expect(isPrizeShown()).toBe(true);
   await game.play(0.5);
@@ -97,7 +97,7 @@ it("hides the chosen prize behind one of sixteen doors", async () => {
     497,
     LevelState.Got,
   ]);
-  expect([window.won.active, getTextAt(getDoors()[2], "prize.count")]).toEqual([true, "x1A"]);
+  expect([window.wonMark.active, getTextAt(getDoors()[2], "prize.count")]).toEqual([true, "x1A"]);
 
   // Three tickets reach two milestones, which are claimed one after the other.
   game.tap(window.claimButton);
@@ -109,7 +109,7 @@ it("hides the chosen prize behind one of sixteen doors", async () => {
   // The grand prize stays won when other doors are opened.
   tapDoor(7);
   await game.play(1);
-  expect([window.barLabel.text, window.won.active]).toEqual(["4/5", true]);
+  expect([window.barLabel.text, window.wonMark.active]).toEqual(["4/5", true]);
 
   const next = getDoors()[2].find("next:but") as Node;
   game.tap(next);

@@ -587,7 +587,7 @@ describe("a touch", () => {
   it("skips a paused node, but not its children", () => {
     const window = listen(createNode("window", game.scene, 300, 300));
     listen(createNode("key", window));
-    window.touchPaused = true;
+    window.isTouchPaused = true;
     touches.tap(window);
     expect(takeEvents()).toBe("key:start key:end");
   });

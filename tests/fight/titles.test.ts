@@ -34,7 +34,7 @@ beforeEach(() => {
   return () => Notifier.ignoreScope(titleNode);
 });
 
-const getWhiteText = () => title.white.wording;
+const getWhiteText = () => title.whiteLabel.wording;
 const getTimeText = () => getTextAt(titleNode, "sign.timer.time:lab");
 
 it("shows the progress to the boss, and the time limit of its fight", () => {

@@ -4,5 +4,5 @@ import { openGame } from "../support/open_game";
 
 it("starts every data manager of the game before its first screen, in the defined order", async () => {
   await openGame();
-  expect(GameDataManager.started).toEqual(bootOrder);
+  expect(GameDataManager.startedManagers).toEqual(bootOrder);
 });

@@ -276,7 +276,7 @@ it("hides the loading indicator when the player taps something else", async () =
     touches.end(1, x, y);
   };
   tap(0, 0);
-  loadingTracker.onLate?.(true);
+  loadingTracker.onLateChange?.(true);
   const waitingSign = await game.waitUntil(() =>
     engine.persistentNodes.find(({ name }) => name === "waiting_sign"),
   );
@@ -288,7 +288,7 @@ it("hides the loading indicator when the player taps something else", async () =
   expect(await isSeen(), "the waiting sign stays after a second tap").toBe(true);
   tap(0, -400);
   expect(await isSeen()).toBe(false);
-  loadingTracker.onLate?.(true);
+  loadingTracker.onLateChange?.(true);
   expect([await isSeen(), waitingSign.y < -200]).toEqual([true, true]);
-  loadingTracker.onLate?.(false);
+  loadingTracker.onLateChange?.(false);
 });

@@ -228,7 +228,11 @@ describe("a silent server", () => {
     pass(10);
     expect(sockets.length).toBe(1);
     pass(1.1);
-    expect([sockets.length, sockets[0].closed, hostCalls.includes("loginByToken")]).toEqual([2, true, false]);
+    expect([sockets.length, sockets[0].isClosed, hostCalls.includes("loginByToken")]).toEqual([
+      2,
+      true,
+      false,
+    ]);
   });
 
   it("is reported with the default text if the list of texts is empty", () => {
@@ -274,7 +278,7 @@ describe("a server that logs the player out", () => {
     enterGame();
     Launcher.isServerDown = true;
     getConnection().fail();
-    expect([messageBoxes.length, getConnection().closed]).toEqual([0, false]);
+    expect([messageBoxes.length, getConnection().isClosed]).toEqual([0, false]);
     core.ConsoleTool.$debugUID = [77];
     LoginManager.onTcpErr();
     core.ConsoleTool.$debugUID = [];

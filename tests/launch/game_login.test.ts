@@ -138,7 +138,7 @@ describe("the game login", () => {
     connect();
     // Maintenance begins just as the server is about to admit the player.
     respond("Login", { Code: 7 }, { Code: 0 });
-    expect([Launcher.isServerDown, getConnection().closed, notices.length]).toEqual([true, true, 1]);
+    expect([Launcher.isServerDown, getConnection().isClosed, notices.length]).toEqual([true, true, 1]);
     pass(20);
     expect([sockets.length, messageBoxes.length, LoginManager.completed]).toEqual([1, 0, false]);
     LoginManager.connect();
@@ -203,7 +203,7 @@ describe("back from the background", () => {
 
     shareModule.startTime = clock.now() - 91_000;
     LoginManager.connect();
-    expect([getConnection().closed, LoginManager.completed]).toEqual([true, false]);
+    expect([getConnection().isClosed, LoginManager.completed]).toEqual([true, false]);
     pass(0.9);
     expect(sockets.length).toBe(1);
     pass(0.2);

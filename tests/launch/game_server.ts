@@ -89,7 +89,7 @@ export const getConnection = () => sockets[sockets.length - 1];
 /** Returns the requests on the current connection since the last call, without heartbeats. */
 export function takeRequests() {
   return getConnection()
-    .sent.splice(0)
+    .sentMessages.splice(0)
     .flatMap((bytes) => splitFrames(bytes as Uint8Array).frames)
     .map((frame) => readRequest(frame))
     .filter((request) => request?.info.className !== "HeartBeat")

@@ -74,7 +74,7 @@ function closeSocket(socket: Socket, endMethod: "end" | "fail" = "end") {
 
 function updateConnection(socket: Socket, link: Link) {
   link.ageSeconds += 0.1;
-  if (socket.closed) return closeSocket(socket);
+  if (socket.isClosed) return closeSocket(socket);
   if (world.line === "cut") return closeSocket(socket, link.isOpen ? "end" : "fail");
   if (world.line === "dead") link.isLost ||= !link.isOpen || getRandom() < 0.05;
   if (link.isLost && link.ageSeconds > TIMEOUT_SECONDS) return closeSocket(socket, "fail");
@@ -90,7 +90,7 @@ function updateConnection(socket: Socket, link: Link) {
 function serve(socket: Socket, { ageSeconds, responses }: Link) {
   const respond = (name: "Login" | "HeartBeat" | "DomainCheckPh", fields = {}) =>
     responses.push({ due: ageSeconds + world.delay, bytes: writeResponse(name, fields, PLAYER) });
-  const requests = socket.sent.splice(0).flatMap((bytes) => splitFrames(bytes as Uint8Array).frames);
+  const requests = socket.sentMessages.splice(0).flatMap((bytes) => splitFrames(bytes as Uint8Array).frames);
   for (const name of requests.map((frame) => readRequest(frame)?.info.className)) {
     const Code = SERVER_CODES[world.server];
     if (name === "HeartBeat") respond(name, { ServerTs: clock.now() });
@@ -99,7 +99,7 @@ function serve(socket: Socket, { ageSeconds, responses }: Link) {
   }
   if (world.isOnMainLine && core.UserInfo.gameEnter && Math.round(ageSeconds * 10) % 10 === 0)
     respond("DomainCheckPh");
-  while (responses[0]?.due <= ageSeconds && !socket.closed)
+  while (responses[0]?.due <= ageSeconds && !socket.isClosed)
     socket.receive((responses.shift() as Link["responses"][0]).bytes);
 }
 

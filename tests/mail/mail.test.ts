@@ -115,7 +115,7 @@ it("animates claimed rewards, and nothing if there were none", async () => {
   expect(await respond(1, { [GEM_ID]: 5 })).toEqual([GEM_ID]);
   expect(await respond(1, {})).toEqual([]);
   expect(await respond(1, {}, 2)).toEqual([]);
-  await tap(window.claimAll.node);
+  await tap(window.claimAllButton.node);
   expect(takeRequests("Get_Mail_Rewards")).toEqual([0]);
   expect((await respond(0, { [GEM_ID]: 5, [EXPERIENCE_CRYSTAL_ID]: 5 })).sort()).toEqual([
     GEM_ID,
@@ -125,9 +125,9 @@ it("animates claimed rewards, and nothing if there were none", async () => {
   for (const mail of hall.record.MailMgr.Mails.values()) mail.GetState = 1;
   await hall.sync();
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
-  await tap(window.claimAll.node);
+  await tap(window.claimAllButton.node);
   expect(tips, "no message for a second tap").not.toHaveBeenCalled();
-  await tap(window.claimAll.node);
+  await tap(window.claimAllButton.node);
   expect(tips).toHaveBeenCalledOnce();
 });
 
@@ -235,9 +235,9 @@ it("grays out the buttons for all mails while they have nothing to do", async ()
   addMail(1);
   const { window } = await openMailbox();
   const getButtonColors = () =>
-    [window.claimAll, window.deleteAll].map(({ looks }) => String(looks?.up).split("button_")[1]);
+    [window.claimAllButton, window.deleteAllButton].map(({ looks }) => String(looks?.up).split("button_")[1]);
   expect(getButtonColors()).toEqual(["grey", "grey"]);
-  await tap(window.claimAll.node);
+  await tap(window.claimAllButton.node);
   expect([takeRequests("Get_Mail_Rewards"), tips.mock.calls]).toEqual([[], [["i18n_1002"]]]);
   addMail(2, { [GEM_ID]: 5 });
   (hall.record.MailMgr.Mails.get(1) as GameMail).IsSee = 1;

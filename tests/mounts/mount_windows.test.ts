@@ -161,7 +161,7 @@ it("rides the new mount, even if the player has selected another one in the mean
     pop.skillTitleLabel.text,
     pop.stars.children.filter(({ active }) => active).length,
   ]).toEqual([true, "Unlock new skill", 1]);
-  expect(pop.next.count.text).toBe("0/1");
+  expect(pop.nextItem.count.text).toBe("0/1");
   expect(PersonalMountSeniorView.MountId).not.toBe(WHALE_ID);
 });
 

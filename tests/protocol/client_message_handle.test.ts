@@ -28,7 +28,7 @@ afterEach(() => {
   vi.restoreAllMocks();
   Notifier.ignoreScope(owner);
   events.length = 0;
-  socket.sent.length = 0;
+  socket.sentMessages.length = 0;
   UserInfo.playerId = PLAYER;
   globalThis.DEBUG_MODEL = false;
 });
@@ -54,7 +54,7 @@ it.each([
 it("frames a request as the server reads it", () => {
   UserInfo.playerId = undefined;
   ClientMessageHandle.sendTcp(ClientProtocols.GloopUpgrade, { GloopId: 1, Count: 2 });
-  const [bytes] = socket.sent;
+  const [bytes] = socket.sentMessages;
   const view = new DataView(bytes.buffer);
   expect([view.getUint32(0, true), view.getUint16(4, true), view.getFloat64(6, true)]).toEqual([
     13,
@@ -80,7 +80,7 @@ it("passes a message that has its own sender only to that sender", () => {
   ClientMessageHandle.setProtocolSender(ClientProtocols.GVGSetLineup.protoId, sender);
   ClientMessageHandle.sendTcp(ClientProtocols.GVGSetLineup, { BlopIds: "1,2" });
   expect(sender).toHaveBeenCalledExactlyOnceWith(writeFrame(6205, PLAYER, pack(["1,2"])));
-  expect(socket.sent).toEqual([]);
+  expect(socket.sentMessages).toEqual([]);
   expect(events).toEqual([["TCP_SEND", { data: ["1,2"] }]]);
 });
 

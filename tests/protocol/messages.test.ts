@@ -21,7 +21,7 @@ afterEach(() => {
   socket.open();
   logIn();
   Notifier.ignoreScope(owner);
-  socket.sent.length = 0;
+  socket.sentMessages.length = 0;
 });
 
 function logIn() {

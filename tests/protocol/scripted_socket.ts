@@ -13,15 +13,15 @@ export const PLAYER = 4_300_000_001;
 /** A game socket with the test on the other end. */
 class ScriptedSocket extends TCPInterface {
   override connectStatus: number = this.CONNECT_STATUS_OK;
-  sent: Uint8Array[] = [];
+  sentMessages: Uint8Array[] = [];
 
   override sendMsg(bytes: Uint8Array) {
-    if (this.isOpened()) this.sent.push(bytes);
+    if (this.isOpened()) this.sentMessages.push(bytes);
   }
 
   /** Returns the requests since the last call. */
   takeRequests() {
-    return this.sent.splice(0).flatMap((bytes) => {
+    return this.sentMessages.splice(0).flatMap((bytes) => {
       return splitFrames(bytes).frames.map((frame) => readRequest(frame) as ClientRequest);
     });
   }

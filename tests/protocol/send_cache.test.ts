@@ -50,7 +50,7 @@ afterEach(() => {
   ClientMessageHandle.clearCheckFightTime();
   UserInfo.playerId = PLAYER;
   socket.open();
-  socket.sent.length = 0;
+  socket.sentMessages.length = 0;
   vi.clearAllMocks();
 });
 
@@ -63,7 +63,7 @@ const beginFight = () => ClientMessageHandle.clearSendCacheById(ClientProtocols.
 
 /** Returns the stages whose checks are sent after a login, if the server has the player at `progress`. */
 function getStagesSentAfterLogin(progress = MAIN_STAGE_ID) {
-  socket.sent.length = 0;
+  socket.sentMessages.length = 0;
   player.CurProgress = progress;
   ClientMessageHandle.reSendCache();
   return socket.takeRequests().map(({ values }) => values[1]);

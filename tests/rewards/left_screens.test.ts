@@ -42,7 +42,7 @@ it.each<[string, () => Promise<Node | undefined | null>]>([
     "A new player's present",
     async () => play.hall.node.getComponentInChildren(SevenSignOnEntrance)?.node.find("inner:but"),
   ],
-  ["A mail", async () => (await game.openWindow<MailWindow>("mail_window")).claimAll.node],
+  ["A mail", async () => (await game.openWindow<MailWindow>("mail_window")).claimAllButton.node],
   [
     "A quest's reward",
     async () => {

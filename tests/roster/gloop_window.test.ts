@@ -73,10 +73,10 @@ describe("a gloop in the list", () => {
     setItem(game.player, 11062003, 3);
     const { getItem } = await open();
     const getState = (id: number) => {
-      const { level, notOwned, activableLabel, breakable, fragmentLabel, card, battle } = getItem(id);
+      const { level, notOwnedMark, activableLabel, breakable, fragmentLabel, card, battle } = getItem(id);
       const parts = {
         level: level.node,
-        notOwned,
+        notOwned: notOwnedMark,
         activable: activableLabel.node,
         breakable,
         fragment: fragmentLabel.node,

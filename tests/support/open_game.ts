@@ -142,7 +142,7 @@ async function tapAndWait(node: Node | undefined | null) {
 const server = {
   /** Returns the requests since the last call: those with the given name, or all except automatic ones. */
   takeRequests(name?: MessageName) {
-    const sent = sockets.at(-1)?.sent.splice(0) ?? [];
+    const sent = sockets.at(-1)?.sentMessages.splice(0) ?? [];
     return sent
       .flatMap((bytes) => splitFrames(bytes as Uint8Array).frames)
       .map((bytes) => readRequest(bytes))

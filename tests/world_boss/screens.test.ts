@@ -76,7 +76,7 @@ it("leads from the list of dungeons through the fight to its result, and back", 
     .find((cell) => cell.getZoneID() === BOSS_ZONE_ID);
   await game.tapAndWait(bossCell?.getBtnGoNode());
   const window = await game.findWindow<WorldbossDetailWindow>("worldboss_detail_window");
-  expect([GameDataWorldBoss.isRed(), window.dailyDone.active, window.ownRow.rankLabel.text]).toEqual([
+  expect([GameDataWorldBoss.isRed(), window.dailyDoneMark.active, window.ownRow.rankLabel.text]).toEqual([
     false,
     false,
     "--",
@@ -102,7 +102,7 @@ it("leads from the list of dungeons through the fight to its result, and back", 
   expect([result.newRecord.active, result.now.text, isOnMainLine()]).toEqual([true, String(Rank), true]);
   await game.tapAndWait(result.node.find("window.sure:but"));
   const after = await game.findWindow<WorldbossDetailWindow>("worldboss_detail_window");
-  expect([after.dailyDone.active, after.ownRow.rankLabel.text]).toEqual([true, String(Rank)]);
+  expect([after.dailyDoneMark.active, after.ownRow.rankLabel.text]).toEqual([true, String(Rank)]);
 }, 90_000);
 
 it("shows the result even if a page of the hall replaces the fight's final screen", async () => {
@@ -151,12 +151,12 @@ describe("the fight button", () => {
     setTime("2027-01-06 11:00:00");
     vi.spyOn(GameDataWorldBoss, "c2sChallengeTarget").mockImplementation(() => services.disconnect());
     game.tap(window.fightButton.node);
-    expect([isEnabled(window), window.dailyDone.active]).toEqual([false, true]);
+    expect([isEnabled(window), window.dailyDoneMark.active]).toEqual([false, true]);
     // The player returns on another day.
     player.record.WorldBossMgr.LastRecordTime = 1;
     services.reconnect();
     await game.waitUntil(() => isEnabled(window));
-    expect(window.dailyDone.active).toBe(false);
+    expect(window.dailyDoneMark.active).toBe(false);
     expect(isOnMainLine()).toBe(true);
   }, 60_000);
 

@@ -29,7 +29,7 @@ export class AutoPlayer {
    */
   gains: Record<string, Record<string, number>> = {};
   /** Total number of each item that the player has ever gained, by item ID. */
-  private readonly earned = new Map<number, number>();
+  private readonly earnedItems = new Map<number, number>();
   private readonly firstDayEnd = getDayEnd();
 
   constructor(readonly player: Player) {}
@@ -48,7 +48,7 @@ export class AutoPlayer {
   }
 
   getDailyIncome(itemId: number) {
-    return (this.earned.get(itemId) ?? 0) / this.day;
+    return (this.earnedItems.get(itemId) ?? 0) / this.day;
   }
 
   logIn() {
@@ -120,7 +120,7 @@ export class AutoPlayer {
     for (const [id, count] of this.countItems()) {
       const gained = count - (before.get(id) ?? 0);
       if (!gained) continue;
-      if (gained > 0) this.earned.set(id, (this.earned.get(id) ?? 0) + gained);
+      if (gained > 0) this.earnedItems.set(id, (this.earnedItems.get(id) ?? 0) + gained);
       this.gains[id] ??= {};
       this.gains[id][source] = (this.gains[id][source] ?? 0) + gained;
     }

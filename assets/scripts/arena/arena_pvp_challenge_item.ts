@@ -32,8 +32,8 @@ export class ArenaPvpChallengeItem extends CommonTableCell {
   /** Shown if the player is stronger than this opponent. */
   @ncg("heigh_icon") stronger: Node;
   @ncg("low_icon") weaker: Node;
-  @ncg("eq_icon") equal: Node;
-  @ncg("chosen") chosen: Node;
+  @ncg("eq_icon") equalIcon: Node;
+  @ncg("chosen") chosenMark: Node;
   private entry: ArenaEntry;
   private choice: OpponentChoice | undefined = undefined;
 
@@ -42,14 +42,14 @@ export class ArenaPvpChallengeItem extends CommonTableCell {
     if (!entry) return;
     this.entry = entry;
     this.choice = list?.getParams() as OpponentChoice | undefined;
-    this.chosen.active = this.choice?.chosenId === playerId;
+    this.chosenMark.active = this.choice?.chosenId === playerId;
     showFighterName(this.nameLabel, entry);
     this.scoreLabel.text = `${entry.Score}`;
     this.fp.text = Util.formatNumber(entry.fp);
     const ownPower = GameDataPlayer.getFP();
     this.stronger.active = entry.fp < ownPower;
     this.weaker.active = entry.fp > ownPower;
-    this.equal.active = entry.fp === ownPower;
+    this.equalIcon.active = entry.fp === ownPower;
     this.free.active = arena.isHaveFreeFIghtTimes();
     this.ticket.active = !this.free.active;
     this.costLabel.text = arena.costItemInfo[1];

@@ -26,7 +26,7 @@ export class ArenaPvpRewardWindow extends PopUp {
   @ncg("window.league.name:lab") nameLabel: Label;
   @ncg("window.league.own") ownLeague: Node;
   @ncg("window.league.back:but") back: Button;
-  @ncg("window.league.next:but") next: Button;
+  @ncg("window.league.next:but") nextButton: Button;
   @ncg({ path: `${TOGGLE_PATH}1`, type: "Toggle" }) firstToggle: Toggle;
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
   @ncg("window.none") none: Node;
@@ -67,7 +67,7 @@ export class ArenaPvpRewardWindow extends PopUp {
     this.nameLabel.text = league.name;
     this.ownLeague.active = this.leagueOffset === 0;
     this.back.node.active = arena.getStageInfoByChange(this.leagueOffset - 1) !== undefined;
-    this.next.node.active = arena.getStageInfoByChange(this.leagueOffset + 1) !== undefined;
+    this.nextButton.node.active = arena.getStageInfoByChange(this.leagueOffset + 1) !== undefined;
 
     const ownRow = this.leagueOffset === 0 ? arena.getMyRewardInfo() : undefined;
     const rows = arena.getRewardInfoByStage(league.ID).filter((row) => row[this.tab].length > 0);

@@ -10,7 +10,7 @@ export interface PropertyGain {
   prop: string;
   value: number;
   /** Increase in the property's value at the next level. */
-  added?: number;
+  increase?: number;
   /** Whether the artifact only gets this property at the next level. */
   isNew?: boolean;
 }
@@ -31,10 +31,10 @@ export class ArtifactAwakeAddItem extends BaseComponent {
     this.initParse();
     this.node.active = gain !== undefined;
     if (!gain) return;
-    const { prop, value, added = 0, isNew = false } = gain;
+    const { prop, value, increase = 0, isNew = false } = gain;
     this.nameLabel.text = GameDataConst.FightBaseProp[prop]?.name ?? prop;
     this.valueLabel.text = isNew ? "" : `+${formatPercent(value)}`;
-    this.increaseLabel.text = added > 0 ? `+${formatPercent(added)}` : "";
+    this.increaseLabel.text = increase > 0 ? `+${formatPercent(increase)}` : "";
     this.newMark.active = isNew;
     const { width } = this.node;
     const nameWidth = width - VALUE_WIDTH - (isCompared ? INCREASE_WIDTH : 0);

@@ -18,7 +18,7 @@ function getPropertyGains(current: readonly string[], next: readonly string[] = 
   const currentValues = parseBonuses(current);
   return [...parseBonuses(next)].map(([prop, value]) => {
     const previous = currentValues.get(prop);
-    return { prop, value: previous ?? 0, added: value - (previous ?? 0), isNew: previous === undefined };
+    return { prop, value: previous ?? 0, increase: value - (previous ?? 0), isNew: previous === undefined };
   });
 }
 

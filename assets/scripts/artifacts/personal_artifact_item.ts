@@ -19,7 +19,7 @@ export class PersonalArtifactItem extends BaseView {
   @ncg("count:lab") countLabel: Label;
   @ncg("select") selection: Node;
   @ncg("worn") worn: Node;
-  @ncg("lent") wornByOther: Node;
+  @ncg("lent") wornByOtherMark: Node;
   @ncg("redpoint") redpoint: Node;
   entry: ArtifactEntry | undefined = undefined;
 
@@ -34,7 +34,7 @@ export class PersonalArtifactItem extends BaseView {
     this.face.show(ID);
     this.countLabel.text = Count > 1 ? `x${Count}` : "";
     this.worn.active = gloopId > 0 && gloopId === openId;
-    this.wornByOther.active = gloopId > 0 && gloopId !== openId;
+    this.wornByOtherMark.active = gloopId > 0 && gloopId !== openId;
     this.redpoint.active = !awakenId && ArtifactManager.canUpgrade(ID, gloopId);
     this.onSelected();
   }

@@ -31,7 +31,7 @@ export class ActivityPreviewReward extends RewardItem {
 /** An event of the calendar. */
 @component("activity_preview_cell")
 export class ActivityPreviewCell extends CommonTableCell {
-  @ncg("node_notopen") notOpen: Node;
+  @ncg("node_notopen") notOpenMark: Node;
   @ncg("bg_cell_underway") waiting: Node;
   @ncg("node_underway") underway: Node;
   @ncg("node_time.time:lab") timeLabel: Label;
@@ -71,7 +71,7 @@ export class ActivityPreviewCell extends CommonTableCell {
     this.underway.active = state === ActivityTimeState.running;
     this.locked.active = this.underway.active && !entry.isUnlocked();
     this.lockText.text = entry.getUnlockText();
-    this.notOpen.active = isComing;
+    this.notOpenMark.active = isComing;
     this.waiting.active = isComing;
     this.over.active = state === ActivityTimeState.ended;
     const { DailyReward } = entry.row;

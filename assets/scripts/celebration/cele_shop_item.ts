@@ -67,10 +67,10 @@ export class CeleShopItem extends BaseView {
   }
 
   refreshUI() {
-    const { cost, limit, remaining } = this;
+    const { cost, limit, remainingCount } = this;
     if (!cost) return;
-    const isSoldOut = remaining <= 0;
-    this.remainingLabel.text = limit > 0 ? `${remaining}/${limit}` : "";
+    const isSoldOut = remainingCount <= 0;
+    this.remainingLabel.text = limit > 0 ? `${remainingCount}/${limit}` : "";
     this.soldOut.active = isSoldOut;
     this.buyButton.active = !isSoldOut;
     this.limitNode.active = !isSoldOut;
@@ -80,7 +80,7 @@ export class CeleShopItem extends BaseView {
 
   @ccg("btn_buy")
   onClickBuy() {
-    const { cost, content, remaining: left } = this;
+    const { cost, content, remainingCount: left } = this;
     if (!this.isOpen() || !cost || !content || left <= 0) return;
     const terms = { given: content, cost, price: cost.count, left };
     const exchange = createExchange(terms, MAX_PER_PURCHASE, (count) => this.exchange(count));
@@ -123,7 +123,7 @@ export class CeleShopItem extends BaseView {
     return this.shop?.getCeleGoodsConfig(this.goodsId)?.limitCount ?? 0;
   }
 
-  private get remaining() {
+  private get remainingCount() {
     const boughtCount = this.shop?.getGameShopMap().get(this.goodsId)?.CircleBuyCount ?? 0;
     return Possessions.getPurchasesLeft(this.goodsId, boughtCount);
   }

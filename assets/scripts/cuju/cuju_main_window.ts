@@ -52,8 +52,8 @@ export class CuJuMainWindow extends BaseWindow {
   @ncg("winNode.big_unselect") unselected: Node;
   @ncg("winNode.big_select") selected: Node;
   @ncg("winNode.big_select.item") prize: Node;
-  @ncg("winNode.big_select.unget") notWon: Node;
-  @ncg("winNode.big_select.get") won: Node;
+  @ncg("winNode.big_select.unget") notWonMark: Node;
+  @ncg("winNode.big_select.get") wonMark: Node;
   @ncg({ path: "winNode.progress_rewad.ProgressBar", type: "ProgressBar" }) bar: ProgressBar;
   @ncg({ path: "winNode.progress_rewad.ProgressBar.lab", type: "Label" }) barLabel: Label;
   @ncg({ path: "winNode.progress_rewad.cuju_reward_item", type: "cuju_reward_item" })
@@ -140,8 +140,8 @@ export class CuJuMainWindow extends BaseWindow {
     if (!prize) return;
     showItems(this.prize, { item: prize.itemId, count: prize.itemCount });
     const isWon = CujuData.checkLevelState() === LevelState.Got;
-    this.notWon.active = !isWon;
-    this.won.active = isWon;
+    this.notWonMark.active = !isWon;
+    this.wonMark.active = isWon;
   }
 
   private showDoors() {

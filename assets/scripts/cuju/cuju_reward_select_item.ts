@@ -15,7 +15,7 @@ import CujuData from "./cuju_data";
 export class CuJuRewardSelectItem extends BaseComponent {
   @ncg({ path: "item", type: "reward_item" }) reward: RewardItem;
   @ncg({ path: "left", type: "Label" }) remainingLabel: Label;
-  @ncg("chosen") chosen: Node;
+  @ncg("chosen") chosenMark: Node;
   @ncg("lock") lock: Node;
   @ncg({ path: "pick:but", type: "Node" }) pickButton: Node;
   private index = 0;
@@ -44,6 +44,6 @@ export class CuJuRewardSelectItem extends BaseComponent {
   }
 
   private markIfChosen(index: number) {
-    this.chosen.active = index > 0 && index === this.index;
+    this.chosenMark.active = index > 0 && index === this.index;
   }
 }

@@ -6,7 +6,7 @@ import { CoreModuleGenerate } from "#scripts/client_core/modules/module_generate
 
 interface ComponentCount {
   all: number;
-  shown: number;
+  shownCount: number;
 }
 
 /** Counts the components in the scene, so that testers notice when their number keeps growing. */
@@ -21,16 +21,16 @@ class DebugCompAnalyseClass extends CoreModuleGenerate("debug_comp_analyse") {
     const counts = new Map<string, ComponentCount>();
     countComponents(root, counts);
     const kinds = [...counts].sort(([, a], [, b]) => b.all - a.all);
-    return kinds.map(([name, { all, shown }]) => `${name} : ${shown}/${all}`).join("\n");
+    return kinds.map(([name, { all, shownCount }]) => `${name} : ${shownCount}/${all}`).join("\n");
   }
 }
 
 function countComponents(node: Node, counts: Map<string, ComponentCount>) {
   for (const component of node.components) {
     const name = getComponentName(component.constructor as ComponentClass);
-    const count = counts.get(name) ?? { all: 0, shown: 0 };
+    const count = counts.get(name) ?? { all: 0, shownCount: 0 };
     count.all++;
-    if (node.activeInHierarchy) count.shown++;
+    if (node.activeInHierarchy) count.shownCount++;
     counts.set(name, count);
   }
   for (const child of node.children) countComponents(child, counts);

@@ -76,7 +76,8 @@ export class DrawItem extends CommonTableCell {
   @ncg({ path: "min", comp: "draw_button" }) minNode: Node;
   @ncg({ path: "max", comp: "draw_button" }) maxNode: Node;
   @ncg({ path: "ad", comp: DrawAdButton, type: DrawAdButton }) videoBtn: DrawAdButton;
-  @ncg({ path: "free", comp: DrawPrivilegeButton, type: DrawPrivilegeButton }) freeBtn: DrawPrivilegeButton;
+  @ncg({ path: "free", comp: DrawPrivilegeButton, type: DrawPrivilegeButton })
+  freeButton: DrawPrivilegeButton;
   @ncg("lock") lock: Node;
   @ncg({ path: "lock.text:lab", type: "Label" }) lockText: Label;
   @ncg({ path: "altar", optional: true }) altar: Node | undefined;
@@ -98,10 +99,10 @@ export class DrawItem extends CommonTableCell {
     initDrawButton(getDrawButton(this.minNode), drawType, "min");
     initDrawButton(getDrawButton(this.maxNode), drawType, "max");
     const isFree = GameDataDraw.hasFreeDraw(drawType);
-    this.freeBtn.node.active = isFree;
+    this.freeButton.node.active = isFree;
     this.videoBtn.node.active = !isFree;
     const size = countAdDrawItems(name);
-    if (isFree) this.freeBtn.init(drawType, name, "privilege_draw", size);
+    if (isFree) this.freeButton.init(drawType, name, "privilege_draw", size);
     else this.videoBtn.init(drawType, name, "ad_draw", size);
     this.updateLock();
   }
@@ -124,7 +125,7 @@ export class DrawItem extends CommonTableCell {
    */
   getGuideNode() {
     const payable = [this.getMaxBtnNode(), this.minNode].find((node) => getDrawButton(node).canPay);
-    return payable ?? (this.freeBtn.node.active ? this.freeBtn.node : this.videoBtn.node);
+    return payable ?? (this.freeButton.node.active ? this.freeButton.node : this.videoBtn.node);
   }
 
   @ccg({ node: "info", optional: true })

@@ -116,7 +116,7 @@ export class DungeonView extends GameView {
    * that is due is still shown.
    */
   private visit: Visit | undefined = undefined;
-  private lampViewOpened = false;
+  private hasOpenedLampView = false;
 
   override onLoad() {
     super.onLoad();
@@ -231,7 +231,7 @@ export class DungeonView extends GameView {
     if (visit.replayState) return;
     visit.level = this.config.selectedLv;
     if (visit.id !== DungeonTypeLampId) return;
-    this.lampViewOpened = true;
+    this.hasOpenedLampView = true;
     openWindow(LAMP_VIEW);
   }
 
@@ -396,7 +396,7 @@ export class DungeonView extends GameView {
     this.showState(DungeonViewState.Normal);
     returnToMainLine();
     Jump.to(JumpTarget.Dungeon);
-    if (this.lampViewOpened) ViewFactory.closeWindow(LAMP_VIEW);
-    this.lampViewOpened = false;
+    if (this.hasOpenedLampView) ViewFactory.closeWindow(LAMP_VIEW);
+    this.hasOpenedLampView = false;
   }
 }

@@ -51,7 +51,7 @@ interface ShownNumber {
 @component("fight_damage_layer")
 export class FightDamageLayer extends BaseComponent {
   private pool!: NodePool;
-  private readonly shown = new Set<ShownNumber>();
+  private readonly shownNumbers = new Set<ShownNumber>();
 
   setModel(model: FightModel) {
     const make = () => {
@@ -91,7 +91,7 @@ export class FightDamageLayer extends BaseComponent {
   }
 
   private showText(role: FightRoleModel, { info }: RoleUpdate) {
-    const isSaid = [...this.shown].some((said) => said.role === role && said.text === info?.content);
+    const isSaid = [...this.shownNumbers].some((said) => said.role === role && said.text === info?.content);
     if (info && !isSaid) this.popUp(role, info.content, styles.words, Number.POSITIVE_INFINITY);
   }
 
@@ -109,7 +109,7 @@ export class FightDamageLayer extends BaseComponent {
     const y = this.findLine(role, x, roleNode.y + START_HEIGHT * role.getSkinScale(), width, weight);
     if (y === undefined) return this.pool.put(node);
     const number = { role, node, text, weight, x, y, width };
-    this.shown.add(number);
+    this.shownNumbers.add(number);
     node.setPosition(x, y);
     node.setScale(1.4);
     tween(node).to(0.12, { scale: 1 }).start();
@@ -128,7 +128,7 @@ export class FightDamageLayer extends BaseComponent {
    * role and returns its height, but only for a larger number. Otherwise returns undefined.
    */
   private findLine(role: FightRoleModel, x: number, lowest: number, width: number, weight: number) {
-    const shown = [...this.shown];
+    const shown = [...this.shownNumbers];
     const ownNumbers = shown.filter((number) => number.role === role);
     const hasRoom =
       shown.length < FDAdapter.getNumber("$effDamageMaxCount") &&
@@ -145,7 +145,7 @@ export class FightDamageLayer extends BaseComponent {
   }
 
   private end(number: ShownNumber) {
-    this.shown.delete(number);
+    this.shownNumbers.delete(number);
     tweens.stopTarget(number.node);
     this.pool.put(number.node);
   }

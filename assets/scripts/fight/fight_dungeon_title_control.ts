@@ -49,7 +49,7 @@ export class FightDungeonTitleView extends TitleControl {
       view.coinCount.text = "";
     } else if (this.type !== DungeonTypeLamp) this.showProgress(stage);
     const level = this.type === DungeonTypeLamp ? "" : ` ${ConfigLoad.DungeonListData.selectedLv}`;
-    view.white.text = `${stage.Title}${level}`;
+    view.whiteLabel.text = `${stage.Title}${level}`;
     this.startCountdown(duration);
   }
 

@@ -61,7 +61,7 @@ export class FightEffectLayer extends BaseComponent {
   private front!: NodePool;
   private back!: NodePool;
   private model!: FightModel;
-  private readonly shown = new Set<ShownEffect>();
+  private readonly shownEffects = new Set<ShownEffect>();
   private time = 0;
 
   /** Sets the model whose effects are shown. `ground` is the parent of effects behind the figures. */
@@ -83,7 +83,7 @@ export class FightEffectLayer extends BaseComponent {
 
   override update(seconds: number) {
     this.time += seconds;
-    for (const effect of this.shown) {
+    for (const effect of this.shownEffects) {
       if (this.time >= effect.endTime) this.end(effect);
       else if (effect.followedRole) this.follow(effect);
     }
@@ -125,7 +125,7 @@ export class FightEffectLayer extends BaseComponent {
       offsetY: BODY_CENTER_Y * target.getSkinScale(),
       endTime: this.time + Math.min(MAX_SECONDS, seconds),
     };
-    this.shown.add(effect);
+    this.shownEffects.add(effect);
     if (entry.uniqueID) this.showOnce(target);
     Counter.add(entry.effectId, 1);
     if (flies) this.fly(node, from, target, action, seconds, skin);
@@ -133,7 +133,7 @@ export class FightEffectLayer extends BaseComponent {
     playClip(skin.aniClip, picture, skin.duration, size);
     // The more effects there are, the quieter each one is, so that together they don't drown out the music.
     if (skin.sound && GlobalData.FightCameraVisibility)
-      core.AudioHelper.playEffect(skin.sound, skin.soundVolume / Math.sqrt(this.shown.size));
+      core.AudioHelper.playEffect(skin.sound, skin.soundVolume / Math.sqrt(this.shownEffects.size));
   }
 
   /** Moves an effect from the attacker to the target, along the path of the action. */
@@ -178,16 +178,16 @@ export class FightEffectLayer extends BaseComponent {
   }
 
   private endState(uniqueID: string, skinId: string) {
-    for (const effect of this.shown)
+    for (const effect of this.shownEffects)
       if (effect.entry.uniqueID === uniqueID && effect.entry.skillId === skinId) this.end(effect);
   }
 
   private onRoleOut(role: FightRoleModel) {
-    for (const effect of this.shown) if (effect.followedRole === role) this.end(effect);
+    for (const effect of this.shownEffects) if (effect.followedRole === role) this.end(effect);
   }
 
   private end(effect: ShownEffect) {
-    if (!this.shown.delete(effect)) return;
+    if (!this.shownEffects.delete(effect)) return;
     Counter.add(effect.entry.effectId, -1);
     for (const part of [effect.node, ...effect.node.children]) tweens.stopTarget(part);
     effect.pool.put(effect.node);
@@ -197,7 +197,7 @@ export class FightEffectLayer extends BaseComponent {
   /** Shows only one effect if several skills have added the same state. */
   private showOnce(role: FightRoleModel) {
     const seen = new Set<string>();
-    for (const { entry, followedRole, node } of this.shown) {
+    for (const { entry, followedRole, node } of this.shownEffects) {
       if (followedRole !== role || !entry.uniqueID) continue;
       node.opacity = seen.has(entry.effectId) ? 0 : TARGET_EFFECT_OPACITY;
       seen.add(entry.effectId);
@@ -205,7 +205,7 @@ export class FightEffectLayer extends BaseComponent {
   }
 
   private clear() {
-    for (const effect of this.shown) this.end(effect);
+    for (const effect of this.shownEffects) this.end(effect);
   }
 }
 

@@ -45,7 +45,7 @@ export class FightGuildBossTitleView extends TitleControl {
     this.damageBefore = damage;
     this.health = new TrailingBar(this.progressBar, this.trailNode);
     this.view.guild.active = true;
-    this.view.white.text = stage.Title;
+    this.view.whiteLabel.text = stage.Title;
     this.nameLabel.text = boss?.Name ?? "";
     this.levelLabel.text = String(id);
     this.showDamage(damage, 0);

@@ -11,9 +11,9 @@ const SIGN_X_BESIDE_CALL = -114;
 @component("fight_main_line_title_control")
 export class FightMainLineTitleControl extends TitleControl {
   override onBegin(stage: FieldStateConfig, duration: number) {
-    const { title, white, loop, sign } = this.view;
+    const { title, whiteLabel, loop, sign } = this.view;
     title.text = stage.Title;
-    white.text = `${stage.HighLevel}-${stage.LowLevel}`;
+    whiteLabel.text = `${stage.HighLevel}-${stage.LowLevel}`;
     if (isBossStage(stage)) return this.startCountdown(duration);
     const bossStage = ConfigLoad.FieldStateData.getStageById(stage.BossFieldID) ?? 0;
     loop.node.active = true;

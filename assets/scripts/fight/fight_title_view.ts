@@ -30,7 +30,7 @@ export class FightTitleView extends BaseComponent {
   /** Title, with its own colors. */
   @ncg("sign.name.title:ric") title: RichText;
   /** White text after the title. */
-  @ncg("sign.name.white:lab") white: Label;
+  @ncg("sign.name.white:lab") whiteLabel: Label;
   /**
    * Progress through the stages that lead to a boss. In the championship, the health of the running gloop.
    */
@@ -68,7 +68,7 @@ export class FightTitleView extends BaseComponent {
     for (const node of [sign, loop.node, secondTimer, layout, dungeon, coin, guild]) node.active = false;
     sign.x = 0;
     this.title.text = "";
-    this.white.text = "";
+    this.whiteLabel.text = "";
   }
 }
 

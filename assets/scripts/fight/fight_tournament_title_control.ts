@@ -19,16 +19,16 @@ export class FightTournamentTitleControl extends TitleControl {
   }
 
   override onBegin({ Title }: FieldStateConfig) {
-    const { white, loop } = this.view;
-    white.text = Title;
-    white.node.scale = NAME_SCALE;
+    const { whiteLabel, loop } = this.view;
+    whiteLabel.text = Title;
+    whiteLabel.node.scale = NAME_SCALE;
     loop.node.active = true;
     loop.progress = 1;
   }
 
   override onEnd() {
     super.onEnd();
-    this.view.white.node.scale = 1;
+    this.view.whiteLabel.node.scale = 1;
   }
 
   private onHpChange({ hp, maxHp }: { hp: number; maxHp: number }) {

@@ -45,7 +45,7 @@ interface MovingLayer {
 @component("HallBgView")
 export class HallBgView extends BaseComponent implements BgView {
   skinName = "";
-  private moving: MovingLayer[] = [];
+  private movingLayers: MovingLayer[] = [];
   private scrolled = 0;
   private speed = 0;
   private rate = 1;
@@ -100,7 +100,7 @@ export class HallBgView extends BaseComponent implements BgView {
 
   moveBgBy(distance: number) {
     this.scrolled += distance * this.rate;
-    for (const layer of this.moving) {
+    for (const layer of this.movingLayers) {
       const range = layer.getRange();
       const moved = layer.startX - this.scrolled * layer.rate;
       layer.node.x = ((((moved + range / 2) % range) + range) % range) - range / 2;
@@ -129,7 +129,7 @@ export class HallBgView extends BaseComponent implements BgView {
     this.skinName = name;
     this.container.destroyAllChildren();
     this.sky = undefined;
-    this.moving = [];
+    this.movingLayers = [];
     bg.pos.forEach((offset, i) => {
       if (!offset) return;
       const node = isPrefabLayer(skin, i)
@@ -137,7 +137,7 @@ export class HallBgView extends BaseComponent implements BgView {
         : this.addSprite(getLayerPath(name, i), bg.zIndex[i], WIDTH * TILE_COUNT);
       if (i === SKY_LAYER) this.sky = node;
       node.y = offset[1] + TOP_OFFSET;
-      this.moving.push({
+      this.movingLayers.push({
         node,
         rate: bg.rate[i] / GROUND_SPEED,
         startX: 0,
@@ -157,7 +157,12 @@ export class HallBgView extends BaseComponent implements BgView {
         const [x, y] = Array.isArray(offsets) ? offsets[piece] : [(piece - 1) * 480, -100 - group * 70];
         const node = this.addSprite(getPiecePath(name, group, piece), part.zIndex[group]);
         node.setPosition(x, y + TOP_OFFSET);
-        this.moving.push({ node, rate: part.rate[group] / GROUND_SPEED, startX: x, getRange: getPieceRange });
+        this.movingLayers.push({
+          node,
+          rate: part.rate[group] / GROUND_SPEED,
+          startX: x,
+          getRange: getPieceRange,
+        });
       }
     });
     this.sortByDepth();

@@ -28,7 +28,7 @@ export class ScreenPosition {
   /** Additional distance from the hero, so that both are visible. */
   private extraDistance = 0;
   /** Maximum part of the role's width that is outside the screen. */
-  private maxHidden: number;
+  private maxHiddenWidth: number;
   private readonly isOpponent: boolean;
   private readonly isActor: boolean;
 
@@ -38,7 +38,7 @@ export class ScreenPosition {
     this.isActor = role.isActor;
     const isTarget = currentFight.type === DungeonTypeCoin || role.getMonsterType() === MonsterType.Boss;
     // Keep targets on the screen, wherever their fight begins and however far they are pushed back.
-    this.maxHidden = isTarget ? 0 : Number.POSITIVE_INFINITY;
+    this.maxHiddenWidth = isTarget ? 0 : Number.POSITIVE_INFINITY;
   }
 
   /**
@@ -54,11 +54,11 @@ export class ScreenPosition {
 
   /** Brings in an opponent that is or can be hit, so that it is visible. */
   enterScreen() {
-    this.maxHidden = Math.min(this.maxHidden, this.width);
+    this.maxHiddenWidth = Math.min(this.maxHiddenWidth, this.width);
   }
 
   update(seconds: number) {
-    this.maxHidden = Math.max(0, this.maxHidden - ENTER_SPEED * seconds);
+    this.maxHiddenWidth = Math.max(0, this.maxHiddenWidth - ENTER_SPEED * seconds);
   }
 
   /** Whether the role waits at the edge of the screen until the field has caught up. */
@@ -75,6 +75,6 @@ export class ScreenPosition {
     const outside = x - innermost;
     if (outside <= 0) return x;
     const entered = (this.width - outside) / VISIBLE_SHARE;
-    return innermost + Math.min(outside, this.maxHidden, Math.max(0, this.width - entered));
+    return innermost + Math.min(outside, this.maxHiddenWidth, Math.max(0, this.width - entered));
   }
 }

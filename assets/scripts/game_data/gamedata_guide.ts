@@ -34,7 +34,7 @@ export class GameDataGuideClass {
   /**
    * Other data stored with the progress on the server. All but `flag` and `defeat` is sent back unchanged.
    */
-  private saved: Record<string, unknown> & { defeat?: Partial<Defeat> | null } = {};
+  private savedState: Record<string, unknown> & { defeat?: Partial<Defeat> | null } = {};
   private flags = 0;
   /** Remaining steps, in order. */
   private steps: number[] = [];
@@ -42,7 +42,7 @@ export class GameDataGuideClass {
   private isLoggedIn = false;
   /** Player ID and registration date that the progress belongs to. */
   private progressOwner = "";
-  private drawRewardClosed = false;
+  private isDrawRewardClosed = false;
   private hasDug = false;
 
   /** Whether the player has dug since the mine was last closed. */
@@ -110,20 +110,20 @@ export class GameDataGuideClass {
   }
 
   get lastDefeat(): Defeat {
-    return { power: 0, strength: 0, byFall: false, ...this.saved.defeat };
+    return { power: 0, strength: 0, byFall: false, ...this.savedState.defeat };
   }
 
   set lastDefeat(defeat: Defeat) {
-    this.saved.defeat = defeat;
+    this.savedState.defeat = defeat;
     this.reqSyncGuide();
   }
 
   hasClosedDrawReward() {
-    return this.drawRewardClosed;
+    return this.isDrawRewardClosed;
   }
 
   reqSyncGuide() {
-    const Data = JSON.stringify({ ...this.saved, flag: this.flags });
+    const Data = JSON.stringify({ ...this.savedState, flag: this.flags });
     sendMessage("Synchronization_Guide", { ID: this.serverGuideId, Data });
   }
 
@@ -140,18 +140,18 @@ export class GameDataGuideClass {
     if (owner !== this.progressOwner) {
       this.progressOwner = owner;
       this.autoFinishedId = 0;
-      this.drawRewardClosed = false;
+      this.isDrawRewardClosed = false;
       this.hasDug = false;
     }
     this.serverGuideId = ID;
-    this.saved = parseObject(Data);
-    this.flags = Math.trunc(Number(this.saved.flag)) || 0;
+    this.savedState = parseObject(Data);
+    this.flags = Math.trunc(Number(this.savedState.flag)) || 0;
     this.isLoggedIn = true;
     this.planSteps();
   }
 
   private onDrawRewardClosed() {
-    this.drawRewardClosed = true;
+    this.isDrawRewardClosed = true;
   }
 
   private onMineDug() {

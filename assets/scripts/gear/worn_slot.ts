@@ -22,7 +22,7 @@ export abstract class WornSlot extends BaseComponent {
   protected abstract readonly goods: WornGoods;
 
   @ncg("empty") empty: Node;
-  @ncg("filled") filled: Node;
+  @ncg("filled") filledSlot: Node;
   @ncg("filled.quality:spr") quality: Sprite;
   @ncg("filled.icon:spr") icon: Sprite;
   @ncg("filled.level:lab") levelLabel: Label;
@@ -38,7 +38,7 @@ export abstract class WornSlot extends BaseComponent {
     const isOpen = this.goods.isSlotUnlock(slot);
     this.lock.active = !isOpen;
     this.empty.active = isOpen && !itemId;
-    this.filled.active = isOpen && Boolean(itemId);
+    this.filledSlot.active = isOpen && Boolean(itemId);
     if (!itemId) return;
     showItemImages(this.quality, this.icon, itemId);
     this.levelLabel.text = this.goods.getBagInfoById(itemId)?.Level ?? 1;

@@ -16,14 +16,14 @@ import { GuildManager } from "./gamedata_guild";
 export class GuildBossPageItem extends CommonTableCell {
   @ncg("name:lab") nameLabel: Label;
   @ncg("number.bossId:lab") bossNumberLabel: Label;
-  @ncg("beaten") beaten: Node;
+  @ncg("beaten") beatenMark: Node;
   private bossId = 0;
 
   override updateView(_index: number, bossId: number) {
     this.bossId = bossId;
     this.nameLabel.text = ConfigLoad.GuildBossConfigData.getField(bossId, "Name") ?? "";
     this.bossNumberLabel.text = `${bossId}`;
-    this.beaten.active = bossId < GuildManager.getCurBossId();
+    this.beatenMark.active = bossId < GuildManager.getCurBossId();
   }
 
   /** Shows the boss in the window that is already open. */

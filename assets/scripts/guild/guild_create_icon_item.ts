@@ -13,7 +13,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 @component("guild_create_icon_item")
 export class GuildCreateIconItem extends BaseComponent {
   @ncg("icon:spr") sprite: Sprite;
-  @ncg("chosen") chosen: Node;
+  @ncg("chosen") chosenMark: Node;
   private icon = 0;
 
   override onLoad() {
@@ -29,7 +29,7 @@ export class GuildCreateIconItem extends BaseComponent {
   }
 
   private markChosen(icon: number) {
-    this.chosen.active = icon === this.icon;
+    this.chosenMark.active = icon === this.icon;
   }
 
   @ccg("")

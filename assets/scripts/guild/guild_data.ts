@@ -30,7 +30,7 @@ export abstract class GuildData {
   /** Player ID and guild ID at the last call of `detectGuildChange`. */
   private lastCheck = { player: 0, guild: 0 };
   /** ID of the guild that the player has just left; 0 once they have been notified. */
-  private guildJustLeft = 0;
+  private leftGuildId = 0;
 
   protected abstract checkGvgRed(): unknown;
 
@@ -113,7 +113,7 @@ export abstract class GuildData {
     const { PlayerUid } = GameDataPlayer.getGamePlayer();
     const isSamePlayer = lastCheck.player === PlayerUid;
     const wasInGuild = isSamePlayer && lastCheck.guild > 0;
-    this.guildJustLeft = wasInGuild && guildId <= 0 ? lastCheck.guild : 0;
+    this.leftGuildId = wasInGuild && guildId <= 0 ? lastCheck.guild : 0;
     // Load a guild that the player has joined while playing, for its badges. After a login, the hall requests
     // it.
     if (isSamePlayer && guildId > 0 && guildId !== lastCheck.guild) void this.c2sGetMyGuildData();
@@ -133,16 +133,16 @@ export abstract class GuildData {
 
   /** Returns why the player has just left the guild; undefined if they haven't, or have been notified. */
   takeLeaveReason(): Promise<string> | undefined {
-    const { guildJustLeft, tipMsg } = this;
-    if (!guildJustLeft) return undefined;
-    this.guildJustLeft = 0;
+    const { leftGuildId, tipMsg } = this;
+    if (!leftGuildId) return undefined;
+    this.leftGuildId = 0;
     this.tipMsg = "";
-    return tipMsg ? Promise.resolve(tipMsg) : requestLeaveReason(guildJustLeft);
+    return tipMsg ? Promise.resolve(tipMsg) : requestLeaveReason(leftGuildId);
   }
 
   private reload() {
     this.detectGuildChange();
-    if (this.guildJustLeft) this.reportPlayerInfo();
+    if (this.leftGuildId) this.reportPlayerInfo();
     if (!this.guild) return;
     // Drop the guild's data if the player has left the guild while offline, or if another player has logged
     // in.

@@ -22,7 +22,7 @@ export const getPositionText = (position: number) =>
 export class GuildDetailsItem extends CommonTableCell {
   @ncg({ path: "icon:spr", type: "Node" }) icon: Node;
   @ncg("online") online: Node;
-  @ncg("offline") offline: Node;
+  @ncg("offline") offlineMark: Node;
   @ncg({ list: "title_bg[1-3]" }) positions: Node[];
   @ncg("g_name:lab") nameLabel: Label;
   @ncg("g_job:lab") jobLabel: Label;
@@ -38,7 +38,7 @@ export class GuildDetailsItem extends CommonTableCell {
     const isOnline = isSelf || member.OnlineState === ONLINE_STATE;
     showMemberAvatar(this.icon, member);
     this.online.active = isOnline;
-    this.offline.active = false;
+    this.offlineMark.active = false;
     for (const [index, back] of this.positions.entries()) back.active = index + 1 === member.Position;
     this.jobLabel.text = getPositionText(member.Position);
     setNameText(this.nameLabel, GuildManager.formatName(member.Name));

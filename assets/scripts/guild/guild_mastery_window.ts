@@ -40,8 +40,8 @@ export class GuildMasteryView extends BaseWindow {
   @ncg({ path: `${TABS_PATH}.toggle_break.lbl_title`, type: "Label" }) breakTitle: Label;
   @ncg(`${TABS_PATH}.toggle_break.lock`) lock: Node;
   @ncg({ path: "win_node.item", type: "common_item_view" }) item: CommonItemView;
-  @ncg("win_node.common_bg") commonBack: Node;
-  @ncg("win_node.break_bg") breakBack: Node;
+  @ncg("win_node.common_bg") commonBackground: Node;
+  @ncg("win_node.break_bg") breakBackground: Node;
   @ncg({ path: "win_node.tech_tree", type: GuildMasteryTree }) tree: GuildMasteryTree;
   @ncg({ path: "win_node.detail", comp: GuildMasteryDetail, type: GuildMasteryDetail })
   detail: GuildMasteryDetail;

@@ -39,10 +39,10 @@ export const watchFight = (address: string) =>
 export class GvgPvpReportCell extends CommonTableCell {
   @ncg("attack.head") attackerHead: Node;
   @ncg("attack.name:lab") attackerNameLabel: Label;
-  @ncg("attack.won") attackerWon: Node;
+  @ncg("attack.won") attackerWonMark: Node;
   @ncg("defense.head") defenderHead: Node;
   @ncg("defense.name:lab") defenderNameLabel: Label;
-  @ncg("defense.won") defenderWon: Node;
+  @ncg("defense.won") defenderWonMark: Node;
   @ncg("city:lab") cityLabel: Label;
   @ncg("time:lab") timeLabel: Label;
   private fight: GVGReportUnit;
@@ -54,8 +54,8 @@ export class GvgPvpReportCell extends CommonTableCell {
     showAvatar(this.defenderHead, defender.head, 0.75);
     setNameText(this.attackerNameLabel, attacker.Name, Const.NameLimitLength);
     setNameText(this.defenderNameLabel, defender.Name, Const.NameLimitLength);
-    this.attackerWon.active = fight.Result === ATTACKER_WON;
-    this.defenderWon.active = fight.Result !== ATTACKER_WON;
+    this.attackerWonMark.active = fight.Result === ATTACKER_WON;
+    this.defenderWonMark.active = fight.Result !== ATTACKER_WON;
     this.cityLabel.text = gvg_city_data.getCity(fight.CityID)?.CityName ?? "";
     const fightDate = ServerTime.getDate(
       ServerTime.nowTime().addSec(fight.Time / 1000 - ServerTime.getServerTime()),

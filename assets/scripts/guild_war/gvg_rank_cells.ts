@@ -66,7 +66,7 @@ export class GvgRankGuildCell extends RankCell {
 
   @ncg("icon:spr") icon: Sprite;
   @ncg("tag.level:lab") level: Label;
-  @ncg("beaten") beaten: Node;
+  @ncg("beaten") beatenMark: Node;
 
   override updateView(index: number, entry: GameGVGGuild | GvGRankUnit) {
     const isHistory = GvgRankGuildCell.rankType === GvgHistoryGuildRank;
@@ -77,8 +77,8 @@ export class GvgRankGuildCell extends RankCell {
     showGuildName(this.nameLabel, isHistory ? Name : GuildName);
     this.level.text = (isHistory ? Level : GuildLevel) || 1;
     // Contrary to its name, `Alive` is 1 for a defeated guild.
-    this.beaten.active = !isHistory && Boolean(Alive);
-    this.nameLabel.node.y = this.beaten.active ? NAME_Y : 0;
+    this.beatenMark.active = !isHistory && Boolean(Alive);
+    this.nameLabel.node.y = this.beatenMark.active ? NAME_Y : 0;
     GF.setTexture(this.icon, getGuildIconPath(entry.GuildIcon));
   }
 }

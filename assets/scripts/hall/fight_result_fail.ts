@@ -58,14 +58,14 @@ export class FightResultFail extends BaseWindow {
 
   @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ list: "window.items.item[1-4]", type: "Node" }) items: Node[];
-  private offered: Advice[] = [];
+  private offeredAdvice: Advice[] = [];
 
   override onShow() {
-    this.offered = suggestions
+    this.offeredAdvice = suggestions
       .filter(({ lock }) => !lock || SystemLock.isUnlock(lock))
       .slice(0, this.items.length);
     this.items.forEach((item, index) => {
-      const advice = this.offered[index];
+      const advice = this.offeredAdvice[index];
       item.active = advice !== undefined;
       if (!advice) return;
       const icon = item.find("icon")?.getComponent<Sprite>("Sprite");
@@ -81,7 +81,7 @@ export class FightResultFail extends BaseWindow {
   onClickGo(_touch: unknown, index: number) {
     // Close everything first: after a defeat in the Heavenly Palace, the list of its floors is still open.
     closeAllWindows();
-    this.offered[index]?.go?.();
+    this.offeredAdvice[index]?.go?.();
   }
 
   @ccg(["window.btn", "window.btn_close"])

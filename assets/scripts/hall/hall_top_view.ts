@@ -30,7 +30,7 @@ export class HallTopView extends BaseComponent {
   @ncg("head") headNode: Node;
   @ncg("head.head") headParent: Node;
   @ncg("head.redpoint") redpoint: Node;
-  @ncg({ path: "head.vip_di", type: "Sprite" }) vipBack: Sprite;
+  @ncg({ path: "head.vip_di", type: "Sprite" }) vipBackground: Sprite;
   @ncg({ path: "head.vip_di.level", type: "Label" }) vipLevelLabel: Label;
   @ncg("name:lab") nameLabel: Label;
 
@@ -74,9 +74,9 @@ export class HallTopView extends BaseComponent {
 
   private updateVip() {
     const level = getFeature("VipData").getCurShowVipLevel();
-    this.vipBack.node.active = level > 0;
+    this.vipBackground.node.active = level > 0;
     if (level <= 0) return;
-    GF.setTexture(this.vipBack, getFeature("VipData").getVipHeadDi(level));
+    GF.setTexture(this.vipBackground, getFeature("VipData").getVipHeadDi(level));
     this.vipLevelLabel.text = `VIP${level}`;
   }
 }

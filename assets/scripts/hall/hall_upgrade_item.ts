@@ -81,7 +81,7 @@ export class HallUpgradeItem extends BaseComponent {
   @ncg({ path: "btn.layout.expend", type: "Label" }) costLabel: Label;
   @ncg("btn_max") maxButton: Node;
   @ncg({ path: "type", type: "Sprite" }) icon: Sprite;
-  @ncg({ path: "typeBack", type: "Sprite" }) iconBack: Sprite;
+  @ncg({ path: "typeBack", type: "Sprite" }) iconBackground: Sprite;
   @ncg("light") light: Node;
   @ncg("lock") lock: Node;
   @ncg({ path: "lock.lock", type: "Label" }) lockLabel: Label;
@@ -98,7 +98,7 @@ export class HallUpgradeItem extends BaseComponent {
    * Coins spent on levels that the server hasn't confirmed yet. While there are any, the row shows the bought
    * level.
    */
-  private spent = 0;
+  private unconfirmedCoins = 0;
   /** Whether the highest level is reached (0 or 1); -1 until the server has sent the level once. */
   private lastMaxState = -1;
   private showingTips = false;
@@ -119,7 +119,7 @@ export class HallUpgradeItem extends BaseComponent {
     this.lastMaxState = -1;
     this.clickOut = 0;
     GF.setTexture(this.icon, GameDataConst.FightPropIcon + resPath);
-    GF.setTexture(this.iconBack, `${KIT}inner_${tiles[index % tiles.length]}`);
+    GF.setTexture(this.iconBackground, `${KIT}inner_${tiles[index % tiles.length]}`);
     this.light.active = false;
     this.updateUI();
   }
@@ -152,12 +152,12 @@ export class HallUpgradeItem extends BaseComponent {
     this.nameLabel.text = this.propName;
     this.updateLock();
     this.updateMax(isFromServer);
-    this.updatePanel(this.spent > 0);
+    this.updatePanel(this.unconfirmedCoins > 0);
   }
 
   private getLevelToShow(isFromServer: boolean) {
     const level = GameDataPlayer.getGamePlayerPropLevel(this.prop);
-    if (!SystemInfo.smoothPropUpgradeOpen) return this.spent > 0 ? this.propLv : level;
+    if (!SystemInfo.smoothPropUpgradeOpen) return this.unconfirmedCoins > 0 ? this.propLv : level;
     const localLevels = SmoothPropUpgradeManager.getInstance();
     if (!isFromServer) return Math.max(level, localLevels.getLocalPropLv(this.prop));
     if (level && this.propLv > level) {
@@ -241,7 +241,7 @@ export class HallUpgradeItem extends BaseComponent {
     }
     const price = Math.floor(GameDataPlayer.getPropCost(this.prop, this.propLv));
     GameDataPlayer.useCoinCount -= price;
-    this.spent += price;
+    this.unconfirmedCoins += price;
     this.propLv++;
     this.clickOut++;
     // Play the sound only once per hold, because one for each level would rattle.
@@ -295,8 +295,8 @@ export class HallUpgradeItem extends BaseComponent {
 
   async requestLevels() {
     // Wait if a new hold has begun. When it ends, all levels are requested together.
-    if (this.clickOut > 0 || this.spent === 0) return;
-    const { spent } = this;
+    if (this.clickOut > 0 || this.unconfirmedCoins === 0) return;
+    const { unconfirmedCoins } = this;
     const count = this.propLv - GameDataPlayer.getGamePlayerPropLevel(this.prop);
     // Don't deduct the costs from the bag yet. Until the purchase is confirmed, the server's coin updates
     // don't include it, and would refund the costs.
@@ -305,9 +305,9 @@ export class HallUpgradeItem extends BaseComponent {
     const response = GameDataPlayer.upgradeOneProp(this.prop, count);
     this.changeCoins(useCoinCount);
     await response;
-    this.changeCoins(spent);
-    this.spent -= spent;
-    if (this.spent > 0) return;
+    this.changeCoins(unconfirmedCoins);
+    this.unconfirmedCoins -= unconfirmedCoins;
+    if (this.unconfirmedCoins > 0) return;
     // Show the server's level again, in case some levels weren't accepted.
     SmoothPropUpgradeManager.getInstance().deleteLocalPropLv(this.prop);
     if (this.isAlive) this.updateUI();

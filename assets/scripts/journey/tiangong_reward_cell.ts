@@ -20,7 +20,7 @@ export class TianGongRewardCell extends CommonTableCell {
   @ncg("check") check: Node;
   @ncg("lock") lock: Node;
   @ncg("here") here: Node;
-  @ncg("chosen") chosen: Node;
+  @ncg("chosen") chosenMark: Node;
 
   override updateView(_index: number, { name, rewards, state }: JourneyLevel) {
     this.nameLabel.text = name;
@@ -29,7 +29,7 @@ export class TianGongRewardCell extends CommonTableCell {
     this.check.active = state === passed;
     this.lock.active = state === ahead;
     this.here.active = state === current;
-    this.chosen.active = state === current;
+    this.chosenMark.active = state === current;
     this.items.opacity = state === passed ? 140 : 255;
     showItems(this.items, rewards, { scale: TILE_SCALE });
   }

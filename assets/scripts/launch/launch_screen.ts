@@ -30,7 +30,7 @@ let hintIndex = Math.floor(Math.random() * HINT_TEXTS.length);
 export abstract class LaunchScreen extends BaseComponent {
   @ncg({ path: "bottom.bar", type: ProgressAction }) progressBar: ProgressAction;
   @ncg("bottom.bar.percent:lab") progressLbl: Label;
-  @ncg("bottom.bar.hint:lab") hintLbl: Label;
+  @ncg("bottom.bar.hint:lab") hintLabel: Label;
   @ncg("bottom.tip:lab") tipLabel: Label;
   @ncg("bottom.version:lab") verLbl: Label;
   @ncg("bottom.publication:lab") pubLab: Label;
@@ -63,13 +63,13 @@ export abstract class LaunchScreen extends BaseComponent {
   }
 
   showHints() {
-    this.hintLbl.text = HINT_TEXTS[hintIndex];
+    this.hintLabel.text = HINT_TEXTS[hintIndex];
     this.schedule(this.showNextHint, HINT_SECONDS);
   }
 
   private showNextHint() {
     hintIndex = (hintIndex + 1) % HINT_TEXTS.length;
-    this.hintLbl.text = HINT_TEXTS[hintIndex];
+    this.hintLabel.text = HINT_TEXTS[hintIndex];
   }
 
   readonly showPercent = (progress: number) => {

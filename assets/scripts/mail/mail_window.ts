@@ -22,8 +22,8 @@ export class MailWindow extends BaseWindow {
   @ncg("win_node") override windowNode: Node | undefined = undefined;
   @ncg({ path: "win_node.common_table_view", type: "common_table_view" }) list: CommonTableView;
   @ncg("win_node.none") none: Node;
-  @ncg({ path: "win_node.btn_get_all", type: "Button" }) claimAll: Button;
-  @ncg({ path: "win_node.btn_del_all", type: "Button" }) deleteAll: Button;
+  @ncg({ path: "win_node.btn_get_all", type: "Button" }) claimAllButton: Button;
+  @ncg({ path: "win_node.btn_del_all", type: "Button" }) deleteAllButton: Button;
 
   override onShow() {
     Notifier.listen(GameEventType.MAIL_UPDATE, this.updateList, this);
@@ -39,10 +39,10 @@ export class MailWindow extends BaseWindow {
     const mails = GameDataMail.getInstance();
     const ids = mails.getVaildKeys();
     const canClaim = mails.canGetNormalReward();
-    setButtonReady(this.claimAll, canClaim);
+    setButtonReady(this.claimAllButton, canClaim);
     // Ignore a quick second tap after everything was claimed.
-    this.claimAll.actionKey = canClaim;
-    setButtonReady(this.deleteAll, mails.canDelete(), "red");
+    this.claimAllButton.actionKey = canClaim;
+    setButtonReady(this.deleteAllButton, mails.canDelete(), "red");
     this.none.active = ids.length === 0;
     this.list.createCellListByData(ids, true);
   }

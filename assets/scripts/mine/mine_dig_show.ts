@@ -110,7 +110,7 @@ export class MineDigShow extends BaseComponent {
     const { pickaxe } = this;
     const { node } = pickaxe;
     pickaxe.path = `animation/mine/${tool === MineTool.GoldenPickaxe ? "pickaxe_gold" : "pickaxe"}`;
-    node.worldPosition = this.findView(cell)?.getWorldPos() ?? node.worldPosition;
+    node.worldPosition = this.findView(cell)?.getWorldPosition() ?? node.worldPosition;
     // Shift the pickaxe by its handle, so that its head hits the block.
     node.setPosition(node.x - HANDLE_OFFSET.x, node.y - HANDLE_OFFSET.y);
     node.active = true;
@@ -132,7 +132,7 @@ export class MineDigShow extends BaseComponent {
 
   private lightDynamite(cell: MineItem, done: () => void) {
     const { node } = this.dynamite;
-    node.worldPosition = this.findView(cell)?.getWorldPos() ?? node.worldPosition;
+    node.worldPosition = this.findView(cell)?.getWorldPosition() ?? node.worldPosition;
     node.active = true;
     let isLit = true;
     const blast = () => {
@@ -153,7 +153,7 @@ export class MineDigShow extends BaseComponent {
   }
 
   private explode(cell: MineItem, done: () => void) {
-    const position = this.findView(cell)?.getWorldPos();
+    const position = this.findView(cell)?.getWorldPosition();
     if (position) this.effects.throwBlast(position);
     this.queue.run();
     const reach = getReachedBlocks(MineTool.Dynamite, cell.Y, 0);
@@ -172,7 +172,7 @@ export class MineDigShow extends BaseComponent {
 
   private runDrill({ cell, firstDepth, lastDepth }: Dig, done: () => void) {
     const { drill } = this;
-    const column = this.findView(cell)?.getWorldPos();
+    const column = this.findView(cell)?.getWorldPosition();
     const x = column && drill.parent ? drill.parent.toLocal(column.x, column.y).x : drill.x;
     tweens.stopTarget(drill);
     drill.setPosition(x, DRILL_MOTION.top);
@@ -191,7 +191,7 @@ export class MineDigShow extends BaseComponent {
     if (!cell) return;
     this.blowUp(cell);
     if (!isEnd) return;
-    const position = this.findView(cell)?.getWorldPos();
+    const position = this.findView(cell)?.getWorldPosition();
     if (position) this.effects.throwBlast(position);
     for (const side of [x - 1, x + 1]) this.blowUp(mine_utils.getMineItemByPosition(side, y));
     this.queue.run();
@@ -203,7 +203,7 @@ export class MineDigShow extends BaseComponent {
     if (!cell) return;
     this.breakCell(cell);
     const drawn = this.findDrawnCell(cell);
-    const position = this.findView(cell)?.getWorldPos();
+    const position = this.findView(cell)?.getWorldPosition();
     const wasEmpty = !drawn || (drawn.slotType === MineConst.SlotType.Blank && !drawn.boxId);
     if (position && !wasEmpty) this.effects.boom(position);
   }
@@ -214,14 +214,15 @@ export class MineDigShow extends BaseComponent {
     if (!drawn?.hp || cell.HP > 0 || !view) return;
     view.hideContent();
     const isStone = drawn.slotType === MineConst.SlotType.Stone;
-    if (drawn.slotType !== MineConst.SlotType.Blank) this.effects.throwDebris(view.getWorldPos(), isStone);
+    if (drawn.slotType !== MineConst.SlotType.Blank)
+      this.effects.throwDebris(view.getWorldPosition(), isStone);
     this.showReward(cell);
   }
 
   private showReward(cell: MineItem, rewards = this.rewardData, events = this.actRewardData) {
     const key = getBlockKey(cell.X, cell.Y);
     const [itemId = 0, count = 0] = rewards[key] ?? [];
-    const position = this.findView(cell)?.getWorldPos();
+    const position = this.findView(cell)?.getWorldPosition();
     if (!itemId || !position) return;
     const isOre = itemId === MineConst.ItemId.Lingshi;
     const share = isOre ? this.lingshiAddition / (this.lingshiAddition + 1) : 0;

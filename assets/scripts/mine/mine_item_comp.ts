@@ -70,7 +70,7 @@ export class MineItemComp extends BaseComponent {
       .start();
   }
 
-  getWorldPos() {
+  getWorldPosition() {
     return this.node.worldPosition;
   }
 

@@ -41,9 +41,9 @@ export class MiningRankView extends BaseWindow {
   @ncg("top.division:lab") division: Label;
   @ncg("top.division:spr") divisionImage: Sprite;
   @ncg("top.time") topTime: Node;
-  @ncg({ path: "top.time.txt", type: "Label" }) timeLeft: Label;
+  @ncg({ path: "top.time.txt", type: "Label" }) timeLeftLabel: Label;
   @ncg("btm.time") breakNode: Node;
-  @ncg({ path: "btm.time.txt", type: "Label" }) breakTimeLeft: Label;
+  @ncg({ path: "btm.time.txt", type: "Label" }) breakTimeLeftLabel: Label;
   @ncg({ path: "content_node.common_table_view", type: "common_table_view" }) table: CommonTableView;
   @ncg("btm.goto") gotoButton: Node;
   @ncg("btm.reward") extraReward: Node;
@@ -92,7 +92,7 @@ export class MiningRankView extends BaseWindow {
     this.breakNode.active = !isRunning;
     // Hide the extra reward unless it can be claimed, because not every season has one.
     this.extraReward.active = mining_rank_data.getRewardStatus(EXTRA_REWARD_TYPE) === RewardStatus.CanRecevie;
-    (isRunning ? this.timeLeft : this.breakTimeLeft).text = TimeUtils.getFormatTime(
+    (isRunning ? this.timeLeftLabel : this.breakTimeLeftLabel).text = TimeUtils.getFormatTime(
       Math.max(0, moment.leftTime),
     );
   }

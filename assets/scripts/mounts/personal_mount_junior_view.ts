@@ -35,8 +35,8 @@ export class PersonalMountJuniorView extends BaseView {
   @ncg("progress.text:lab") progressText: Label;
   @ncg("next") nextBlock: Node;
   @ncg({ list: ["cur.level:lab", "next.level:lab"] }) levelLabels: Label[];
-  @ncg({ list: "cur.name[1-2]:lab" }) curNames: Label[];
-  @ncg({ list: "cur.value[1-2]:lab" }) curValues: Label[];
+  @ncg({ list: "cur.name[1-2]:lab" }) currentNameLabels: Label[];
+  @ncg({ list: "cur.value[1-2]:lab" }) currentValueLabels: Label[];
   @ncg({ list: "next.name[1-2]:lab" }) nextNames: Label[];
   @ncg({ list: "next.value[1-2]:lab" }) nextValues: Label[];
   @ncg({ path: "btn_upgrade_once", type: "Button" }) upgradeButton: Button;
@@ -125,7 +125,11 @@ export class PersonalMountJuniorView extends BaseView {
       GF.setTexture(star, `images/star/star_${index < level ? 1 : 0}`);
     this.levelLabels[0].text = `i18n_12330(${level})`;
     this.levelLabels[1].text = isBreakthrough ? `i18n_31470001(${tier + 1})` : `i18n_12330(${level + 1})`;
-    showBonuses(this.curNames, this.curValues, GameDataMount.getLevelAttribute(tier, level));
+    showBonuses(
+      this.currentNameLabels,
+      this.currentValueLabels,
+      GameDataMount.getLevelAttribute(tier, level),
+    );
     const next = this.price ? GameDataMount.getLevelAttribute(tier, level + 1) : "";
     this.nextBlock.active = next !== "";
     showBonuses(this.nextNames, this.nextValues, next);

@@ -17,7 +17,7 @@ export class PersonalMountSeniorPopWindow extends StarUpWindow {
 
   @ncg("windowNode.mount.mountItem") mountItem: Node;
   @ncg({ path: "windowNode.next", comp: PersonalMountSeniorItem, type: PersonalMountSeniorItem })
-  next: PersonalMountSeniorItem;
+  nextItem: PersonalMountSeniorItem;
   private mountId = 0;
   private star = -1;
 
@@ -41,7 +41,7 @@ export class PersonalMountSeniorPopWindow extends StarUpWindow {
     const star = GameDataMount.MountMgr.MountSkins.get(mountId)?.Level ?? 0;
     if (!rows || star === this.star) return;
     this.star = star;
-    this.next.initFromSeniorMountUpgrade({ mountId });
+    this.nextItem.initFromSeniorMountUpgrade({ mountId });
     const isBetter = star > 1 && rows[star - 1].Skill !== rows[star - 2].Skill;
     this.showStar(rows, star, star === 1 ? "i18n_944" : isBetter ? "i18n_945" : undefined);
   }

@@ -42,7 +42,7 @@ export abstract class DayPresent extends BaseComponent {
   @ncg("act") stamp: Node;
   @ncg("act:ani") stampAnimation: Animation;
   @ncg({ path: "role", type: "Skeleton", optional: true }) role: Skeleton | undefined;
-  @ncg("ready") ready: Node;
+  @ncg("ready") readyMark: Node;
   /** Path of the image for gems. By default, the item's own image is shown. */
   diamondSpr = "";
   /** Path of the image for gloops. By default, the gloop's figure is shown. */
@@ -50,7 +50,7 @@ export abstract class DayPresent extends BaseComponent {
 
   protected showDay(index: number, present: Present | undefined, state: RewardStatus) {
     if (this.quality) this.quality.node.active = false;
-    this.ready.active = state === RewardStatus.CanRecevie;
+    this.readyMark.active = state === RewardStatus.CanRecevie;
     if (!present) return;
     if (present.rewardType) this.showGloop(present.gloopID);
     else this.showItem(present.itemID);
@@ -67,7 +67,7 @@ export abstract class DayPresent extends BaseComponent {
       node.once(
         "finished",
         () => {
-          node.active = this.ready.active = false;
+          node.active = this.readyMark.active = false;
           this.stamp.active = true;
         },
         this,

@@ -46,7 +46,7 @@ export class PersonalContractView extends GameView {
   @ncg("pages.page.buttons.btn_refined") refineButton: Node;
   @ncg("pages.page.buttons.btn_auto") autoButton: Node;
   @ncg("pages.page.buttons.btn_auto.face.line.icon:spr") autoSignIcon: Sprite;
-  private pageIdx = 1;
+  private pageIndex = 1;
 
   override onLoad() {
     super.onLoad();
@@ -82,14 +82,14 @@ export class PersonalContractView extends GameView {
   }
 
   isAutoSignRunning() {
-    return this.isCanAutoSign() && Contract.getAutoTaskData(this.pageIdx).isRunning;
+    return this.isCanAutoSign() && Contract.getAutoTaskData(this.pageIndex).isRunning;
   }
 
   // Pages
 
   onOpenTableCallback(index: number) {
     Contract.stopAllAutoTask();
-    this.pageIdx = index + 1;
+    this.pageIndex = index + 1;
     this.updateView();
   }
 
@@ -124,7 +124,7 @@ export class PersonalContractView extends GameView {
 
   updateView() {
     if (!this.node.activeInHierarchy) return;
-    const slots = Contract.getContractViewListDataByPageIdx(this.pageIdx);
+    const slots = Contract.getContractViewListDataByPageIdx(this.pageIndex);
     if (this.list.isItemInitCompleted()) {
       this.list.initCellDataList(slots);
       this.list.refreshCells();
@@ -134,7 +134,7 @@ export class PersonalContractView extends GameView {
   }
 
   refreshItem() {
-    const cost = Contract.getContractRefineItemInfo(this.pageIdx);
+    const cost = Contract.getContractRefineItemInfo(this.pageIndex);
     for (const widget of this.costs) widget.node.active = cost !== undefined;
     if (cost) {
       this.costs[0].initParams(cost.refine);
@@ -146,7 +146,7 @@ export class PersonalContractView extends GameView {
   updateBtns() {
     const canAuto = this.isCanAutoSign();
     const isRunning = this.isAutoSignRunning();
-    const isEnough = Contract.getContractRefineItemInfo(this.pageIdx)?.isEnough ?? false;
+    const isEnough = Contract.getContractRefineItemInfo(this.pageIndex)?.isEnough ?? false;
     GF.setNodeGray(this.refineButton, !isEnough || isRunning, true);
     this.refineButton.width = canAuto ? SIGN_BUTTON_WIDTH.shared : SIGN_BUTTON_WIDTH.alone;
     this.autoButton.active = canAuto;
@@ -154,7 +154,7 @@ export class PersonalContractView extends GameView {
   }
 
   refreshFixCharacer() {
-    const bonuses = Contract.getContractData(this.pageIdx)?.FixContractItems.values() ?? [];
+    const bonuses = Contract.getContractData(this.pageIndex)?.FixContractItems.values() ?? [];
     this.passiveBonusLabel.text = bonuses.map((bonus) => `${formatPactBonus(bonus)}   `).join("") || "0";
   }
 
@@ -170,12 +170,12 @@ export class PersonalContractView extends GameView {
 
   @ccg("pages.page.buttons.btn_refined")
   onClickRefined() {
-    if (!this.isAutoSignRunning()) Contract.doRefineByBtnClick(this.pageIdx);
+    if (!this.isAutoSignRunning()) Contract.doRefineByBtnClick(this.pageIndex);
   }
 
   @ccg("pages.page.buttons.btn_auto")
   onClickAutoBtn() {
-    const pIdx = this.pageIdx;
+    const pIdx = this.pageIndex;
     if (!this.isCanAutoSign()) return this.offerAutoSign();
     if (this.isAutoSignRunning()) return Contract.stopAutoTask(pIdx);
     if (Contract.isSigning) return undefined;
@@ -191,7 +191,7 @@ export class PersonalContractView extends GameView {
 
   @ccg("pages.page.hint.btn_attr_tip")
   onClickBtnAttrTip() {
-    openWindow("personal_contract_attr_window", { pIdx: this.pageIdx });
+    openWindow("personal_contract_attr_window", { pIdx: this.pageIndex });
   }
 
   @ccg("pages.page.costs.refine_item")

@@ -96,7 +96,7 @@ class RequestQueue {
   inFlight?: PendingRequest;
   private waiting: PendingRequest[] = [];
   /** Request that ended with its connection. Until the next login, no other request of this queue is sent. */
-  private lost?: PendingRequest;
+  private lostRequest?: PendingRequest;
   /** Whether a request repeats the lost one, which has already been carried out. */
   private isRepeated: (request: PendingRequest) => boolean = () => false;
 
@@ -136,21 +136,21 @@ class RequestQueue {
    * requests made until then, because the player can't see the result any earlier.
    */
   dropRepeatedRequests(withOthers: boolean) {
-    const { lost } = this;
-    if (lost) this.isRepeated = ({ key }) => withOthers || key === lost.key;
+    const { lostRequest } = this;
+    if (lostRequest) this.isRepeated = ({ key }) => withOthers || key === lostRequest.key;
   }
 
   open() {
     const ended = this.waiting.filter(this.isRepeated);
     this.waiting = this.waiting.filter((request) => !ended.includes(request));
     this.isRepeated = () => false;
-    this.lost = undefined;
+    this.lostRequest = undefined;
     for (const request of ended) request.settle({ Code: CONNECTION_LOST });
     this.sendWaitingRequests();
   }
 
   private giveUp() {
-    this.lost = this.inFlight;
+    this.lostRequest = this.inFlight;
     this.inFlight = undefined;
     this.reportLostResponse();
   }
@@ -161,7 +161,7 @@ class RequestQueue {
 
   private sendWaitingRequests() {
     if (this.usesGameSocket && !core.TCP.isOpened()) return this.onConnectionLost();
-    while (!this.inFlight && !this.lost) {
+    while (!this.inFlight && !this.lostRequest) {
       const request = this.waiting.shift();
       if (!request) return;
       if (this.info.response) this.inFlight = request;

@@ -52,8 +52,8 @@ export class PersonalRemainsView extends GameView {
   @ncg("bonus") bonus: Node;
   @ncg("bonus.value:lab") bonusLabel: Label;
   @ncg("btn_book") bookButton: Node;
-  @ncg("btn_find") findRelicButton: Node;
-  @ncg("btn_find.redpoint") findRelicBadge: Node;
+  @ncg("btn_find") searchButton: Node;
+  @ncg("btn_find.redpoint") searchBadge: Node;
   @ncg("btn_find.face.cost.cost:lab") costLabel: Label;
   @ncg("btn_find.face.cost.costIcon:spr") costIcon: Sprite;
   private costItemId = 0;
@@ -84,7 +84,7 @@ export class PersonalRemainsView extends GameView {
   }
 
   getRemainFindGuideTarget() {
-    return this.findRelicButton;
+    return this.searchButton;
   }
 
   getRemainTypeGuideTarget() {
@@ -92,7 +92,7 @@ export class PersonalRemainsView extends GameView {
   }
 
   updateRedState() {
-    showBadge(this.findRelicBadge, RedDotKey.PersonalRemainsFind);
+    showBadge(this.searchBadge, RedDotKey.PersonalRemainsFind);
   }
 
   updateUI() {
@@ -117,18 +117,18 @@ export class PersonalRemainsView extends GameView {
     const isTimed = PersonalRemains.isOpen();
     if (!isTimed && change && change.itemId !== this.costItemId) return;
     const drawInfo = GameDataRemains.getDrawInfo();
-    this.findRelicButton.active = drawInfo !== undefined;
+    this.searchButton.active = drawInfo !== undefined;
     if (!drawInfo) {
       this.bookButton.setPosition(LONE_BUTTON_POSITION.x, LONE_BUTTON_POSITION.y);
       return;
     }
-    (this.findRelicButton.getComponent("Button") as Button).actionKey = drawInfo.ID;
+    (this.searchButton.getComponent("Button") as Button).actionKey = drawInfo.ID;
     const [itemId, price] = drawInfo.Consume;
     const canPay = GameDataPlayer.getItemCount(itemId) >= price;
     this.costLabel.text = Util.formatNumber(price);
     this.costLabel.color = canPay ? palette.white : palette.lack;
     GF.setSpriteGray(
-      this.findRelicButton.getComponent(Sprite) as Sprite,
+      this.searchButton.getComponent(Sprite) as Sprite,
       isTimed ? this.secondsToWait > 0 : !canPay,
     );
     GF.setTexture(this.costIcon, GameDataGoods.getItemIconPath(itemId));

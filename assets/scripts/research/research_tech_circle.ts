@@ -22,9 +22,9 @@ import gamedata_research, { TechCircleState } from "./gamedata_research";
 export class ResearchTechCircle extends BaseComponent {
   @ncg({ path: "", type: "Button" }) button: Button;
   @ncg("select") select: Node;
-  @ncg("bg.unlock") unlockBack: Node;
-  @ncg("bg.researching") researchingBack: Node;
-  @ncg("bg.complete") completeBack: Node;
+  @ncg("bg.unlock") unlockedBackground: Node;
+  @ncg("bg.researching") researchingBackground: Node;
+  @ncg("bg.complete") completeBackground: Node;
   @ncg("icon_layer") iconLayer: Node;
   @ncg("icon_layer.icon:spr") icon: Sprite;
   @ncg("icon_layer.redpoint") redpoint: Node;
@@ -67,9 +67,9 @@ export class ResearchTechCircle extends BaseComponent {
     const state = gamedata_research.getTechCircleState(id);
     const stage = isInTree ? (this.researchNode?.Stage ?? 0) : gamedata_research.getTechCircleStage(id);
     GF.setTexture(this.icon, `${Const.ResearchIconPath}${id}`);
-    this.completeBack.active = state === TechCircleState.Complete;
-    this.researchingBack.active = state === TechCircleState.Researching;
-    this.unlockBack.active = !this.completeBack.active && !this.researchingBack.active;
+    this.completeBackground.active = state === TechCircleState.Complete;
+    this.researchingBackground.active = state === TechCircleState.Researching;
+    this.unlockedBackground.active = !this.completeBackground.active && !this.researchingBackground.active;
     this.stageLabel.text = `${stage}/${row.StageCount}`;
     this.stageBar.progress = row.StageCount ? stage / row.StageCount : 1;
     this.clock.active = isInTree && gamedata_research.isTechCircleResearching(id);

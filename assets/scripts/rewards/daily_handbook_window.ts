@@ -34,9 +34,9 @@ export class DailyHandbookWindow extends BaseWindow {
   redpoint: BreatheAnim;
   @ncg({ path: "window.toggleContainer.toggle_daily.adpoint", comp: BreatheAnim, type: BreatheAnim })
   adpoint: BreatheAnim;
-  @ncg(`window.${WEEK_PATH}.open`) weekOpen: Node;
+  @ncg(`window.${WEEK_PATH}.open`) weekOpenMark: Node;
   @ncg(`window.${WEEK_PATH}.open.redpoint`) weekRedpoint: Node;
-  @ncg(`window.${BOOK_PATH}.open`) bookOpen: Node;
+  @ncg(`window.${BOOK_PATH}.open`) bookOpenMark: Node;
   @ncg(`window.${BOOK_PATH}.open.redpoint`) bookRedpoint: Node;
 
   override onLoad() {
@@ -76,7 +76,7 @@ export class DailyHandbookWindow extends BaseWindow {
 
   /** Hides the badges of locked tabs. */
   private updateLocks() {
-    this.weekOpen.active = SystemLock.isUnlock(WEEK_BATTLE_PASS);
-    this.bookOpen.active = SystemLock.isUnlock(GUIDE_BOOK);
+    this.weekOpenMark.active = SystemLock.isUnlock(WEEK_BATTLE_PASS);
+    this.bookOpenMark.active = SystemLock.isUnlock(GUIDE_BOOK);
   }
 }

@@ -22,9 +22,9 @@ const TOP_MARGIN = 190;
 
 /** Shows updates of tasks as pop-ups that slide in from above, one after another. */
 class TaskPopupCtrl {
-  private pending: TaskPopup[] = [];
+  private pendingPopups: TaskPopup[] = [];
   private isBusy = false;
-  private shown: { node: Node; popup: TaskPopup } | undefined = undefined;
+  private shownPopup: { node: Node; popup: TaskPopup } | undefined = undefined;
 
   constructor() {
     Notifier.listen(GameEventType.FLY_TASK_POP, this.onPopup, this);
@@ -34,7 +34,7 @@ class TaskPopupCtrl {
   /** Queues an update of a task, and drops earlier ones of the same task. */
   private onPopup(popup: TaskPopup) {
     if (game.scene.name !== Const.SCENE_NAME.HALL) return;
-    this.pending = [...this.pending.filter(({ task }) => task.ID !== popup.task.ID), popup];
+    this.pendingPopups = [...this.pendingPopups.filter(({ task }) => task.ID !== popup.task.ID), popup];
     if (this.isBusy) return;
     this.isBusy = true;
     this.queueNextPopup();
@@ -50,8 +50,8 @@ class TaskPopupCtrl {
 
   private showNextPopup() {
     // Drop tasks whose rewards the player has claimed in the meantime.
-    this.pending = this.pending.filter(({ task }) => !task.getReward);
-    const popup = this.pending.shift();
+    this.pendingPopups = this.pendingPopups.filter(({ task }) => !task.getReward);
+    const popup = this.pendingPopups.shift();
     this.isBusy = popup !== undefined;
     if (!popup) return;
     const { prefabName = DEFAULT_CELL } = popup;
@@ -74,13 +74,13 @@ class TaskPopupCtrl {
     const hiddenY = shownY + TOP_MARGIN + node.height;
     node.y = hiddenY;
     layer.addChild(node);
-    this.shown = { node, popup };
+    this.shownPopup = { node, popup };
     tween(node)
       .to(SLIDE_SECONDS, { y: shownY }, { easing: "backOut" })
       .delay(VISIBLE_SECONDS)
       .to(SLIDE_SECONDS, { y: hiddenY }, { easing: "quadIn" })
       .call(() => {
-        this.shown = undefined;
+        this.shownPopup = undefined;
         node.destroy();
       })
       .start();
@@ -93,14 +93,14 @@ class TaskPopupCtrl {
    * is a newer update.
    */
   private withdraw() {
-    if (!this.shown) return;
-    const { node, popup } = this.shown;
-    this.shown = undefined;
+    if (!this.shownPopup) return;
+    const { node, popup } = this.shownPopup;
+    this.shownPopup = undefined;
     // Do nothing if the pop-up was already destroyed with its scene.
     if (!node.isValid) return;
     tweens.stopTarget(node);
     node.destroy();
-    if (!this.pending.some(({ task }) => task.ID === popup.task.ID)) this.pending.unshift(popup);
+    if (!this.pendingPopups.some(({ task }) => task.ID === popup.task.ID)) this.pendingPopups.unshift(popup);
   }
 }
 

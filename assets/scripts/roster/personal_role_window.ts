@@ -85,7 +85,7 @@ export class PersonalRoleWindow extends BaseWindow {
   @ncg({ path: "windowNode", comp: GloopCenter, type: GloopCenter }) center: GloopCenter;
   @ncg({ path: "windowNode.sheet", comp: GloopLevelPanel, type: GloopLevelPanel })
   levelPanel: GloopLevelPanel;
-  @ncg("windowNode.sheet.not_owned") notOwned: Node;
+  @ncg("windowNode.sheet.not_owned") notOwnedMark: Node;
   @ncg("windowNode.sheet.buttons.battle:but") battleButton: Button;
   @ncg("windowNode.sheet.buttons.battle:but.face.label:lab") battleLabel: Label;
   @ncg("windowNode.sheet.buttons.activate:but") activateButton: Button;
@@ -231,7 +231,7 @@ export class PersonalRoleWindow extends BaseWindow {
     const id = this.selectRoleId;
     const needed = GameDataRole.getRoleSynthesisFragmentCount(id);
     const isActivable = !isOwned && GameDataRole.getRoleFrammentCount(id) >= needed;
-    this.notOwned.active = !isOwned;
+    this.notOwnedMark.active = !isOwned;
     this.activateButton.node.active = isActivable;
     this.obtainButton.node.active = !isOwned && !isActivable;
     GF.setNodeGray(this.obtainButton.node, !getGloopSource(id), true);

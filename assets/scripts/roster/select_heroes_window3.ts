@@ -47,7 +47,7 @@ export class SelectHeroesWindow3 extends LineupWindow<JourneyParam> {
     const [main, aid] = ["top", "aid"].map((part) =>
       GameDataLineup.getLineUpTypeIdxByType(AppConst.WestJourney, part),
     );
-    return { slots: [...main, ...aid.slice(0, aidCount)], fixed: noClickIdxs };
+    return { slots: [...main, ...aid.slice(0, aidCount)], fixedSlots: noClickIdxs };
   }
 }
 

@@ -13,10 +13,10 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 /** The button that records a clip of the game, on platforms that support it. */
 @component("ByteRecorderBtnComp")
 export class ByteRecorderBtnComp extends BaseComponent {
-  @ncg("record") idle: Node;
-  @ncg("record_ing") recording: Node;
-  @ncg("startLab") startLab: Node;
-  @ncg("ingLab") ingLab: Node;
+  @ncg("record") idleIcon: Node;
+  @ncg("record_ing") recordingIcon: Node;
+  @ncg("startLab") startText: Node;
+  @ncg("ingLab") recordingText: Node;
   @ncg({ path: "time", type: "Label" }) time: Label;
   /** Start of the latest recording in seconds of server time, or 0 if there was none. */
   private startTime = 0;
@@ -53,8 +53,8 @@ export class ByteRecorderBtnComp extends BaseComponent {
   private draw() {
     const { isRecording } = this;
     this.startTime = GameDataByteRecorder.start_record_time;
-    for (const node of [this.idle, this.startLab]) node.active = !isRecording;
-    for (const node of [this.recording, this.ingLab, this.time.node]) node.active = isRecording;
+    for (const node of [this.idleIcon, this.startText]) node.active = !isRecording;
+    for (const node of [this.recordingIcon, this.recordingText, this.time.node]) node.active = isRecording;
     this.schedule(this.check, 1, undefined, 0.01);
   }
 

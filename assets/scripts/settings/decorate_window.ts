@@ -59,7 +59,7 @@ export class DecorateWindow extends BaseWindow implements DecorationBoard {
   @ncg("windowNode.details.bonus:lab") bonusLabel: Label;
   @ncg({ path: "windowNode.details.use", type: Button }) useButton: Button;
   @ncg("windowNode.details.use.face.label:lab") useLabel: Label;
-  chosen = 0;
+  chosenId = 0;
 
   override onLoad() {
     super.onLoad();
@@ -78,7 +78,7 @@ export class DecorateWindow extends BaseWindow implements DecorationBoard {
   private showTab() {
     const { type } = this;
     const [first] = GameDataDecorate.getIds(type);
-    this.chosen = GameDataDecorate.getUsedId(type) || first;
+    this.chosenId = GameDataDecorate.getUsedId(type) || first;
     this.lists.forEach((list, at) => {
       list.node.active = at === type;
     });
@@ -95,13 +95,13 @@ export class DecorateWindow extends BaseWindow implements DecorationBoard {
 
   choose(id: number) {
     GameDataDecorate.markSeen(id);
-    this.chosen = id;
+    this.chosenId = id;
     this.refresh();
   }
 
   @ccg("windowNode.details.use")
   onClickUse() {
-    void GameDataDecorate.use(this.chosen);
+    void GameDataDecorate.use(this.chosenId);
   }
 
   @ccg("windowNode.close")
@@ -126,7 +126,7 @@ export class DecorateWindow extends BaseWindow implements DecorationBoard {
   /** Shows the player as others would see them with the selected decoration. */
   private showPreview() {
     const getShownId = (type: DecorationType) =>
-      (type === this.type && this.chosen) || GameDataDecorate.getUsedId(type);
+      (type === this.type && this.chosenId) || GameDataDecorate.getUsedId(type);
     CommonHead.createHead({
       url: getShownId(DecorationType.Head) || UserInfo.avatarUrl,
       urlFrame: getShownId(DecorationType.Headframe),
@@ -138,24 +138,25 @@ export class DecorateWindow extends BaseWindow implements DecorationBoard {
   }
 
   private showDetails() {
-    const { chosen } = this;
-    const isUsed = GameDataDecorate.getUsedId(this.type) === chosen;
+    const { chosenId } = this;
+    const isUsed = GameDataDecorate.getUsedId(this.type) === chosenId;
     // Use the gloop's item ID, which differs from the gloop's own ID.
-    const gloopItem = ConfigLoad.GloopHandBookData.getNoumenonId(chosen);
-    const item = ConfigLoad.ItemConfigData.getItemInfo(gloopItem || chosen);
+    const gloopItem = ConfigLoad.GloopHandBookData.getNoumenonId(chosenId);
+    const item = ConfigLoad.ItemConfigData.getItemInfo(gloopItem || chosenId);
     this.nameLabel.text = item?.name ?? NONE_TEXT;
     // Don't show a gloop's item text here, because it describes the gloop instead of how to get it.
     this.sourceLabel.text = gloopItem ? SUMMON_TEXT : (item?.desc ?? NONE_TEXT);
     this.expiresLabel.text = this.getExpiryText();
-    this.bonusLabel.text = ConfigLoad.DecorationConfigData.getField(chosen, "skill")?.join(" ") || NONE_TEXT;
+    this.bonusLabel.text =
+      ConfigLoad.DecorationConfigData.getField(chosenId, "skill")?.join(" ") || NONE_TEXT;
     this.useLabel.text = isUsed ? "i18n_608" : "i18n_506";
-    this.useButton.interactable = GameDataDecorate.isOwned(chosen) && !isUsed;
+    this.useButton.interactable = GameDataDecorate.isOwned(chosenId) && !isUsed;
   }
 
   private getExpiryText() {
-    const end = GameDataDecorate.getExpiration(this.chosen);
+    const end = GameDataDecorate.getExpiration(this.chosenId);
     if (end) return formatDate("YYYY-MM-DD hh:mm", new Date(end));
-    const days = ConfigLoad.DecorationConfigData.getField(this.chosen, "time") ?? 0;
+    const days = ConfigLoad.DecorationConfigData.getField(this.chosenId, "time") ?? 0;
     return days > 0 ? `i18n_1074(${days})` : NONE_TEXT;
   }
 }

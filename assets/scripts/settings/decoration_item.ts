@@ -7,7 +7,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 
 /** The screen in which decorations are selected. */
 export interface DecorationBoard {
-  readonly chosen: number;
+  readonly chosenId: number;
   choose(id: number): void;
 }
 
@@ -22,7 +22,7 @@ export abstract class DecorationItem extends BaseComponent {
   @ncg("lock") lock: Node;
   @ncg("redpoint") redpoint: Node;
   @ncg("using") using: Node;
-  @ncg("chosen") chosen: Node;
+  @ncg("chosen") chosenMark: Node;
   private choice: DecorationChoice;
 
   initData(choice: DecorationChoice) {
@@ -32,7 +32,7 @@ export abstract class DecorationItem extends BaseComponent {
     this.lock.active = !GameDataDecorate.isOwned(id);
     this.redpoint.active = GameDataDecorate.isNew(id);
     this.using.active = GameDataDecorate.getUsedId(GameDataDecorate.getType(id)) === id;
-    this.chosen.active = board.chosen === id;
+    this.chosenMark.active = board.chosenId === id;
   }
 
   @ccg("btn")

@@ -41,7 +41,7 @@ const isWindowOpen = () => ViewFactory.findView(WINDOW_NAME).length > 0;
 
 /** Offers each pack once, as soon as the player's progress meets its conditions. */
 export class GameDataPushGiftClass {
-  private pending = new Map<number, PendingGift>();
+  private pendingGifts = new Map<number, PendingGift>();
   /** Packs that became available while others were on the screen. */
   private queue: PendingGift[][] = [];
   private isListening = false;
@@ -50,12 +50,12 @@ export class GameDataPushGiftClass {
   init() {
     if (!SystemInfo.showShop) return;
     this.parseShowData();
-    if (this.pending.size > 0) this.startListening();
+    if (this.pendingGifts.size > 0) this.startListening();
   }
 
   parseShowData() {
     const rows = ShopData.getAllPushGiftShops().filter(({ ID }) => !core.Storage.getItem(getStorageKey(ID)));
-    this.pending = new Map(
+    this.pendingGifts = new Map(
       rows.map(({ ID: id, productId, popcondition }) => [
         id,
         { ...parseConditions(popcondition), id, productId },
@@ -70,16 +70,16 @@ export class GameDataPushGiftClass {
   /** Called when the player has made progress, because some packs may be available now. */
   infoUpdate() {
     const batch: PendingGift[] = [];
-    for (const gift of [...this.pending.values()]) {
+    for (const gift of [...this.pendingGifts.values()]) {
       if (!this.checkPushGifts(gift.condList, gift.sgList)) continue;
-      this.pending.delete(gift.id);
+      this.pendingGifts.delete(gift.id);
       if (ShopData.canBuyProduct(gift.productId, true)) batch.push(gift);
     }
     if (batch.length > 0) {
       if (isWindowOpen()) this.queue.push(batch);
       else this.show(batch, (open) => GameDataPopWinds.queueOffer(open));
     }
-    if (this.pending.size === 0) this.stopListening();
+    if (this.pendingGifts.size === 0) this.stopListening();
   }
 
   /** Called when the window has closed, so that the next packs can be shown. */
@@ -93,7 +93,7 @@ export class GameDataPushGiftClass {
    * offered again.
    */
   private show(batch: PendingGift[], offer: (open: () => void) => void) {
-    for (const { id } of batch) this.pending.delete(id);
+    for (const { id } of batch) this.pendingGifts.delete(id);
     const markShown = () => {
       for (const { id } of batch) core.Storage.setItem(getStorageKey(id), 1);
     };

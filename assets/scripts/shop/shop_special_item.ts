@@ -43,7 +43,7 @@ export class ShopSpecialItem extends CommonTableCell {
   @ncg("content:lab") content: Label;
   @ncg("popular") popular: Node;
   @ncg("discount") discount: Node;
-  @ncg("latest") latest: Node;
+  @ncg("latest") latestMark: Node;
   @ncg("time.time:lab") timeLabel: Label;
   @ncg({ path: "enter:but", type: "Button" }) enterButton: Button;
   @ncg("enter:but.face.label:lab") enterLabel: Label;
@@ -85,9 +85,9 @@ export class ShopSpecialItem extends CommonTableCell {
     const shownTag = DISCOUNT_LABELS.includes(label)
       ? this.discount
       : label === NEWEST_TEXT
-        ? this.latest
+        ? this.latestMark
         : this.popular;
-    for (const tag of [this.popular, this.discount, this.latest]) tag.active = tag === shownTag;
+    for (const tag of [this.popular, this.discount, this.latestMark]) tag.active = tag === shownTag;
     const text = shownTag.find("text")?.getComponent("Label") as Label | undefined;
     if (text) text.text = label;
   }

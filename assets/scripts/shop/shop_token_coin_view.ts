@@ -34,7 +34,7 @@ export class ShopTokenView extends CellPage {
   @ncg({ path: "banner.vip.exp", type: "ProgressBar" }) progress: ProgressBar;
   @ncg("banner.vip.exp.text:lab") expLabel: Label;
   @ncg("banner.vip.daily:but.redpoint") dailyBadge: Node;
-  @ncg("banner.vip.daily:but.done") dailyDone: Node;
+  @ncg("banner.vip.daily:but.done") dailyDoneMark: Node;
   @ncg("banner.vip.left:lab") remainingLabel: Label;
   @ncg("banner.vip.add:but.redpoint") addBadge: Node;
 
@@ -88,7 +88,7 @@ export class ShopTokenView extends CellPage {
     this.expLabel.text = `${exp}/${isHighest ? "MAX" : needed}`;
     const canClaim = vipData.canGetDailyExp();
     this.dailyBadge.active = canClaim;
-    this.dailyDone.active = !canClaim;
+    this.dailyDoneMark.active = !canClaim;
     const end = TimeUtils.getResetTimeStamp() / TIME_ONE_SEC;
     this.remainingLabel.text = canClaim ? "" : TimeUtils.getFormatTime(ServerTime.getDisSeconds(end));
   }

@@ -24,7 +24,7 @@ const RANKINGS_WITHOUT_MENU: readonly (socialScene | undefined)[] = [
 /** Actions for the player on the card: add as a friend, block, or chat. */
 @component("social_friends_menu")
 export class SocialFriendsMenuView extends BaseComponent {
-  @ncg("black") black: Node;
+  @ncg("black") blacklistButton: Node;
   @ncg("black.black:lab") blacklistLabel: Label;
   @ncg("report") reportButton: Node;
   @ncg({ path: "add", type: "Button" }) addButton: Button;

@@ -32,8 +32,8 @@ export class PersonalMasteryView extends GameView {
   @ncg("tabs.toggle_break.redpoint") breakBadge: Node;
   @ncg("lock") lock: Node;
   @ncg({ path: "item_bar", type: "common_item_view" }) itemBar: CommonItemView;
-  @ncg("common_bg") commonBack: Node;
-  @ncg("break_bg") breakBack: Node;
+  @ncg("common_bg") commonBackground: Node;
+  @ncg("break_bg") breakBackground: Node;
   @ncg({ path: "tree", type: PersonalMasteryTree }) tree: PersonalMasteryTree;
   @ncg({ path: "detail", comp: PersonalMasteryDetail, type: PersonalMasteryDetail })
   detail: PersonalMasteryDetail;

@@ -14,13 +14,13 @@ import { TerritoryManager } from "./gamedata_territory";
 @component("territory_entrance")
 export class TerritoryEntrance extends BaseComponent {
   /** Shown on servers without camps. */
-  @ncg("lock_view") closed: Node;
+  @ncg("lock_view") closedMark: Node;
   @ncg("lock") lock: Node;
   @ncg("lock.layout.lock_des:lab") lockText: Label;
 
   override onLoad() {
     super.onLoad();
-    this.closed.active = !TerritoryManager.isOpenServer();
+    this.closedMark.active = !TerritoryManager.isOpenServer();
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.showLock, this);
   }
 

@@ -73,7 +73,7 @@ export class TerritoryLiegeWindow extends BaseWindow {
   @ncg("bg_master.none_master") noLiege: Node;
   @ncg({ path: "common_table_view", type: "common_table_view" }) table: CommonTableView;
   @ncg("list_none") noVassals: Node;
-  @ncg("list_none.btn_get") findVassalsButton: Node;
+  @ncg("list_none.btn_get") searchVassalsButton: Node;
   @ncg("btn_box") tributeBox: Node;
   @ncg("btn_box.redpoint") boxBadge: Node;
   @ncg({ path: "rescue:but", type: "Node" }) rescueButton: Node;
@@ -179,7 +179,7 @@ export class TerritoryLiegeWindow extends BaseWindow {
     const { vassals } = this;
     const limit = ConfigLoad.LandVassalConfigData.getOne(1)?.vassalLimit ?? DEFAULT_MAX_VASSALS;
     this.vassalCount.text = `${vassals.length}/${limit}`;
-    this.findVassalsButton.active = !this.isOther;
+    this.searchVassalsButton.active = !this.isOther;
     this.noVassals.active = vassals.length === 0;
     this.table.node.active = vassals.length > 0;
     this.table.createCellListByData(vassals);

@@ -157,14 +157,14 @@ export class OwnedWings extends WingCatalog {
    * Returns the table row of the next star. For a locked senior wing, that is the first star. Undefined if
    * there is none.
    */
-  getNextSeniorCfg(seniorGroup: number) {
+  getNextSeniorRow(seniorGroup: number) {
     const id = this.getIdBySeniorGroupId(seniorGroup, this.getSeniorWingLevel(seniorGroup) + 1);
     return ConfigLoad.SeniorWingConfigData.getOne(id);
   }
 
   /** Whether there is a next star that the player can pay for. */
   canGainStar(seniorGroup: number) {
-    const [cost] = parseItems(this.getNextSeniorCfg(seniorGroup)?.UpgradeItem ?? "");
+    const [cost] = parseItems(this.getNextSeniorRow(seniorGroup)?.UpgradeItem ?? "");
     return cost !== undefined && GameDataPlayer.getItemCount(cost.itemId) >= cost.count;
   }
 

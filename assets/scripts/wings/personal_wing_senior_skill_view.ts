@@ -59,7 +59,7 @@ export class PersonalWingSeniorSkillView extends BaseView {
 
   /** Price of the next star; undefined after the last one. */
   private get price() {
-    return parseItems(GameDataWing.getNextSeniorCfg(this.groupId)?.UpgradeItem ?? "")[0];
+    return parseItems(GameDataWing.getNextSeniorRow(this.groupId)?.UpgradeItem ?? "")[0];
   }
 
   private updatePrice() {

@@ -15,8 +15,8 @@ const EXTRA_HEIGHT = 74;
 /** One level of a skill that a wing gains. */
 @component("wing_skill_help_item")
 export class WingSkillHelpItem extends BaseComponent {
-  @ncg("lit") lit: Node;
-  @ncg("dark") dark: Node;
+  @ncg("lit") litBackground: Node;
+  @ncg("dark") darkBackground: Node;
   @ncg("words") textNode: Node;
   @ncg("words.name:lab") nameLabel: Label;
   @ncg("words.level:lab") levelLabel: Label;
@@ -30,8 +30,8 @@ export class WingSkillHelpItem extends BaseComponent {
   initData({ sId, sLevel, unlockLevel }: SkillStep, wingLevel: number) {
     const isReached = wingLevel >= unlockLevel;
     const text = ConfigLoad.SkillData.getDataById(sId)?.SkillInfo;
-    this.lit.active = isReached;
-    this.dark.active = !isReached;
+    this.litBackground.active = isReached;
+    this.darkBackground.active = !isReached;
     this.nameLabel.text = `${GameDataRole.getSkillNameById(sId)} i18n_12330(${sLevel})`;
     this.levelLabel.text = isReached ? "" : `i18n_31470004(${unlockLevel})`;
     this.description.text = text ? GF.formatSkillStr(text) : "";
@@ -40,6 +40,7 @@ export class WingSkillHelpItem extends BaseComponent {
 
   private fit() {
     const height = this.description.node.height + EXTRA_HEIGHT;
-    for (const node of [this.node, this.lit, this.dark, this.textNode]) node.height = height;
+    for (const node of [this.node, this.litBackground, this.darkBackground, this.textNode])
+      node.height = height;
   }
 }

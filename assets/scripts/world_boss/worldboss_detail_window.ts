@@ -44,7 +44,7 @@ export class WorldbossDetailWindow extends Page {
   @ncg("sign.hours:lab") hoursLabel: Label;
   @ncg("skills.text:lab") skillsLabel: Label;
   @ncg("sheet.middle.daily.items") dailyItems: Node;
-  @ncg("sheet.middle.daily.done") dailyDone: Node;
+  @ncg("sheet.middle.daily.done") dailyDoneMark: Node;
   @ncg("sheet.middle.daily.text:lab") dailyText: Label;
   @ncg({ path: "sheet.middle.player_item", comp: WorldbossRankPlayerItem, type: WorldbossRankPlayerItem })
   ownRow: WorldbossRankPlayerItem;
@@ -152,7 +152,7 @@ export class WorldbossDetailWindow extends Page {
 
   private showDailyReward() {
     const isDone = GameDataWorldBoss.isReadyGetDailyReward();
-    this.dailyDone.active = isDone;
+    this.dailyDoneMark.active = isDone;
     this.dailyText.text = isDone ? "i18n_31520004" : "i18n_31520003";
     showItems(this.dailyItems, parseItems(GameDataWorldBoss.getDailyReward()), { scale: TILE_SCALE });
   }

@@ -310,8 +310,14 @@ function equipForJourney(player: GamePlayer, level: number) {
 const getStatistics = ({ damageList }: ArrangedFightField, side: number) =>
   damageList.getStats(side).map(toStatisticsLine);
 
-function toStatisticsLine({ gloopId, role, dealt, taken, healed }: GloopStats): StatisticsLine {
-  return [gloopId, role === EUnitResponsibility.EUnit_Assist ? 1 : 0, dealt, taken, healed];
+function toStatisticsLine({
+  gloopId,
+  role,
+  damageDealt,
+  damageTaken,
+  healedHealth,
+}: GloopStats): StatisticsLine {
+  return [gloopId, role === EUnitResponsibility.EUnit_Assist ? 1 : 0, damageDealt, damageTaken, healedHealth];
 }
 
 function createLineupInfo({ player, fighters, helpers }: FightingSide, index: number): FieldLineupInfo {

@@ -6,9 +6,9 @@ export interface GloopStats {
   side: number;
   gloopId: number;
   role: EUnitResponsibility;
-  dealt: number;
-  taken: number;
-  healed: number;
+  damageDealt: number;
+  damageTaken: number;
+  healedHealth: number;
 }
 
 /** Statistics of a fight by gloop. Damage absorbed by shields counts, actions of pets don't. */
@@ -20,19 +20,19 @@ export class DamageList {
     const side = unit._corp_id;
     const gloopId = unit._unit_sid;
     const role = unit._respossibility;
-    this.byUnit.set(unit._unit_id, { side, gloopId, role, dealt: 0, taken: 0, healed: 0 });
+    this.byUnit.set(unit._unit_id, { side, gloopId, role, damageDealt: 0, damageTaken: 0, healedHealth: 0 });
   }
 
   addDamage(attackerId: number, targetId: number, amount: number) {
     const attacker = this.byUnit.get(attackerId);
     const target = this.byUnit.get(targetId);
-    if (attacker) attacker.dealt += amount;
-    if (target) target.taken += amount;
+    if (attacker) attacker.damageDealt += amount;
+    if (target) target.damageTaken += amount;
   }
 
   addHealing(sourceId: number, amount: number) {
     const source = this.byUnit.get(sourceId);
-    if (source) source.healed += amount;
+    if (source) source.healedHealth += amount;
   }
 
   /** Returns the statistics of a side's gloops, in the order in which they entered. */

@@ -4,7 +4,7 @@ import type * as battle from "#scripts/battle/definitions/battle_types";
 export class FightStatistics {
   readonly damage = new Map<number, number>();
   readonly damageTaken = new Map<number, number>();
-  readonly recovered = new Map<number, number>();
+  readonly recoveredHealth = new Map<number, number>();
 
   constructor(readonly _fight_field: battle.FightField) {}
 
@@ -14,7 +14,7 @@ export class FightStatistics {
   }
 
   recordRecoverHp(unitId: number, _context: battle.SkillActionContext, amount: number) {
-    add(this.recovered, unitId, amount);
+    add(this.recoveredHealth, unitId, amount);
   }
 
   /**
@@ -24,7 +24,7 @@ export class FightStatistics {
   clear() {
     this.damage.clear();
     this.damageTaken.clear();
-    this.recovered.clear();
+    this.recoveredHealth.clear();
   }
 }
 

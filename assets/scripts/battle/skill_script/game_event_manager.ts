@@ -129,7 +129,7 @@ export class GameEventManager {
   /** Timers in order of due time. Most new ones are added at the end. */
   private readonly timers: BattleHandler[] = [];
   private nextTimerOrder = 0;
-  private readonly raised: GameEvent[] = [];
+  private readonly raisedEvents: GameEvent[] = [];
   private onRegister: RegistrationHook | null = null;
   private onUnregister: RegistrationHook | null = null;
 
@@ -148,7 +148,7 @@ export class GameEventManager {
     if (!this.isListenEvent(event)) return null;
     const raised = event.copy();
     raised._context = new DataView(new ArrayBuffer(PAYLOAD_BYTES));
-    this.raised.push(raised);
+    this.raisedEvents.push(raised);
     return raised._context;
   }
 
@@ -163,9 +163,10 @@ export class GameEventManager {
   handleEvents() {
     let count = 0;
     try {
-      while (count < this.raised.length && count < MAX_EVENTS_PER_PASS) this.deliver(this.raised[count++]);
+      while (count < this.raisedEvents.length && count < MAX_EVENTS_PER_PASS)
+        this.deliver(this.raisedEvents[count++]);
     } finally {
-      if (count > 0) this.raised.splice(0, count);
+      if (count > 0) this.raisedEvents.splice(0, count);
     }
   }
 

@@ -23,13 +23,13 @@ export class CookieFactoryLimitWindow extends BaseWindow {
   override clickHide = true;
 
   @ncg("window") override windowNode: Node | undefined = undefined;
-  @ncg("window.idle.count:lab") idle: Label;
+  @ncg("window.idle.count:lab") idleCountLabel: Label;
   @ncg("window.mine.count:lab") mine: Label;
 
   override onShow({ pos }: { pos: Point }) {
     const { x, y } = this.node.toLocal(pos.x, pos.y);
     this.windowNode?.setPosition(x, y);
-    this.idle.text = formatDailyCount("idle");
+    this.idleCountLabel.text = formatDailyCount("idle");
     this.mine.text = formatDailyCount("mine");
   }
 }

@@ -23,7 +23,7 @@ const CONFETTI = "4:6;4:6;4:6;4:6;4:6";
 @component("party_cake")
 export class PartyCake extends BaseComponent {
   @ncg("cake:ske") cake: Skeleton;
-  @ncg("next:ske") next: Skeleton;
+  @ncg("next:ske") nextPiece: Skeleton;
   @ncg({ path: "confetti", comp: GravityComp, type: GravityComp }) confetti: GravityComp;
   private shownImage = "";
   private pieceTween: Tween | undefined = undefined;
@@ -34,17 +34,17 @@ export class PartyCake extends BaseComponent {
     this.shownImage = cakeImage;
     const showPieces = () => {
       this.cake.play(cakeImage, { loop: true });
-      this.next.node.active = next !== undefined;
-      if (next) this.next.play(`loop${next.cakeImage}`, { loop: true });
+      this.nextPiece.node.active = next !== undefined;
+      if (next) this.nextPiece.play(`loop${next.cakeImage}`, { loop: true });
     };
     const y = PIECE_BOTTOM_Y + (PIECE_TOP_Y - PIECE_BOTTOM_Y) * (1 - Math.max(0, Math.min(1, fraction)));
     this.pieceTween?.stop();
     if (!hasGrown) {
       showPieces();
-      this.pieceTween = tween(this.next.node).to(0.3, { y }, { easing: "quadOut" }).start() as Tween;
+      this.pieceTween = tween(this.nextPiece.node).to(0.3, { y }, { easing: "quadOut" }).start() as Tween;
       return;
     }
-    this.pieceTween = tween(this.next.node)
+    this.pieceTween = tween(this.nextPiece.node)
       .to(0.4, { y: 0 }, { easing: "bounceOut" })
       .call(() => {
         showPieces();

@@ -12,11 +12,11 @@ export class PartyMainLevelIcon extends PartyRewardIcon {
   protected readonly redKey = RedDotKey.BirthdayPartyLevel;
   protected readonly event = FrameEvent.PARTY_LEVEL_RED_POINT;
 
-  protected get next() {
+  protected get nextReward() {
     return PartyData.getCfg(PartyData.rLv + 1);
   }
 
-  protected get last() {
+  protected get lastReward() {
     return PartyData.config.at(-1);
   }
 

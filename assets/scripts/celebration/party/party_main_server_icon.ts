@@ -12,11 +12,11 @@ export class PartyMainServerIcon extends PartyRewardIcon {
   protected readonly redKey = RedDotKey.BirthdayPartyServer;
   protected readonly event = FrameEvent.PARTY_SERVER_LEVEL;
 
-  protected get next() {
+  protected get nextReward() {
     return PartyData.getNextServeLevelCfg();
   }
 
-  protected get last() {
+  protected get lastReward() {
     return PartyData.ServerLevelRewardData.at(-1);
   }
 

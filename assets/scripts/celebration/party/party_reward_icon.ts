@@ -35,8 +35,8 @@ export abstract class PartyRewardIcon extends BaseComponent {
   protected abstract readonly redKey: string;
   protected abstract readonly event: EventName;
   /** The next reward; undefined once all are claimed. */
-  protected abstract get next(): PartyReward | undefined;
-  protected abstract get last(): PartyReward | undefined;
+  protected abstract get nextReward(): PartyReward | undefined;
+  protected abstract get lastReward(): PartyReward | undefined;
   protected abstract get isAvailable(): boolean;
   protected abstract claim(choices: number[]): void;
   protected abstract showAll(): void;
@@ -54,16 +54,18 @@ export abstract class PartyRewardIcon extends BaseComponent {
 
   @ccg("btn")
   onClickBox() {
-    if (!this.isAvailable || !this.next) return this.showAll();
+    if (!this.isAvailable || !this.nextReward) return this.showAll();
     if (!PartyData.inOpenTime()) return GF.showTip("i18n_763");
-    GameDataGoods.getOptionalBoxIdx(this.next.reward.split(","), ({ selectIdx }) => this.claim(selectIdx));
+    GameDataGoods.getOptionalBoxIdx(this.nextReward.reward.split(","), ({ selectIdx }) =>
+      this.claim(selectIdx),
+    );
   }
 
   private refresh() {
-    const { next } = this;
-    this.overlay.active = !next;
-    this.check.active = !next;
-    const { reward = "", boxImage = "" } = next ?? this.last ?? {};
+    const { nextReward } = this;
+    this.overlay.active = !nextReward;
+    this.check.active = !nextReward;
+    const { reward = "", boxImage = "" } = nextReward ?? this.lastReward ?? {};
     this.box.node.active = boxImage !== "";
     RewardItemFactory.putFromParent(this.item);
     if (boxImage) GF.setTexture(this.box, Const.BoxPath + boxImage);

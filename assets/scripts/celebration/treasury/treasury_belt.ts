@@ -57,7 +57,7 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
   static override readonly values = ["rewardPrefab"];
 
   declare rewardPrefab: Prefab;
-  protected curBarType: TreasuryBarType = 1;
+  protected currentBarType: TreasuryBarType = 1;
   /** Number of draws whose result the player has seen. */
   protected drawCount = 0;
   protected draw: Draw | undefined = undefined;
@@ -79,8 +79,8 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
       area.addChild(slot.node);
       slot.node.setPosition(START_POSITION.x, START_POSITION.y);
       slot.setCenterEvent(() => this.onCenter(slot, pool));
-      slot.setHideEvent(() => pool === this.curBarType && this.updateOneAniReward(slot, pool));
-      if (i === 0 && pool === this.curBarType) slot.animation.play();
+      slot.setHideEvent(() => pool === this.currentBarType && this.updateOneAniReward(slot, pool));
+      if (i === 0 && pool === this.currentBarType) slot.animation.play();
       slot.animation.speed = Speed.Idle;
       belt.slots.push(slot);
       this.updateOneAniReward(slot, pool);
@@ -156,7 +156,7 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
   }
 
   private onCenter(slot: TreasuryRewardItem, pool: TreasuryBarType) {
-    if (!this.isAlive || pool !== this.curBarType) return;
+    if (!this.isAlive || pool !== this.currentBarType) return;
     const { draw } = this;
     const target = draw?.target;
     if (target && ++target.crossings >= MIN_CROSSINGS && slot.getDataID() === target.id)
@@ -170,7 +170,7 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
     slot.playRewardAni();
     TreasuryData.setLocalHistory(id);
     draw.target = undefined;
-    draw.treasuryAtStop = this.curBarType;
+    draw.treasuryAtStop = this.currentBarType;
     this.drawCount++;
     this.refreshBarType();
     Notifier.trigger(GameEventType.TREASURY_REWARD_REFRESH);
@@ -178,18 +178,18 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
   }
 
   private resumeAfterStop() {
-    const { draw, curBarType } = this;
+    const { draw, currentBarType } = this;
     if (!draw) return;
-    const needsSwap = draw.treasuryAtStop !== curBarType;
+    const needsSwap = draw.treasuryAtStop !== currentBarType;
     draw.treasuryAtStop = undefined;
-    if (needsSwap) this.playChangeAni(curBarType, () => this.continueRewardAni());
+    if (needsSwap) this.playChangeAni(currentBarType, () => this.continueRewardAni());
     else this.continueRewardAni();
   }
 
   protected continueRewardAni() {
     this.resumeAni();
-    Log.d(TAG, "开始下一个动画", this.curBarType);
-    this.startNextAni(this.curBarType);
+    Log.d(TAG, "开始下一个动画", this.currentBarType);
+    this.startNextAni(this.currentBarType);
     this.startRewardAni();
   }
 
@@ -198,8 +198,8 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
     const { draw } = this;
     if (draw?.treasuryAtStop !== undefined) {
       // Go back to the treasury that was open, because the treasuries haven't changed places yet.
-      this.curBarType = draw.treasuryAtStop;
-      this.startNextAni(this.curBarType);
+      this.currentBarType = draw.treasuryAtStop;
+      this.startNextAni(this.currentBarType);
       draw.treasuryAtStop = undefined;
     }
     if (draw) draw.target = undefined;

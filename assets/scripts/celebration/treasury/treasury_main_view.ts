@@ -86,8 +86,8 @@ export class TreasuryMainView extends TreasuryBelt {
   override initComplete() {
     BIlog.ga(GAEvent.c_enter_baoku, { stage: GAPropValue.start });
     this.pool.updateView();
-    this.commonVault.next.text = "i18n_11925(i18n_11924)";
-    this.superVault.next.text = "i18n_11925(i18n_11923)";
+    this.commonVault.nextLabel.text = "i18n_11925(i18n_11924)";
+    this.superVault.nextLabel.text = "i18n_11925(i18n_11923)";
     const { itemID: itemId } = this.data;
     this.oneCost.initParams({ itemId, costCount: 1 });
     this.tenCost.initParams({ itemId, costCount: 10 });
@@ -107,7 +107,7 @@ export class TreasuryMainView extends TreasuryBelt {
   private initUI() {
     this.drawCount = TreasuryData.getConsumeItemCnt();
     this.refreshProgress();
-    this.showContent(this.curBarType);
+    this.showContent(this.currentBarType);
   }
 
   private showContent(barType: TreasuryBarType) {
@@ -119,8 +119,8 @@ export class TreasuryMainView extends TreasuryBelt {
     const { cfg, count } = TreasuryData.getCurBarType(this.drawCount);
     // Only update the bar of the treasury that was open before. If the other one has opened,
     // `playProgressAni` or `refreshProgress` updates its bar.
-    if (cfg.barType === this.curBarType) this.getVault(cfg.barType).showDrawProgress(count, cfg.setTimes);
-    this.curBarType = cfg.barType;
+    if (cfg.barType === this.currentBarType) this.getVault(cfg.barType).showDrawProgress(count, cfg.setTimes);
+    this.currentBarType = cfg.barType;
     this.total.text = `i18n_11929(${this.drawCount})`;
   }
 
@@ -190,7 +190,7 @@ export class TreasuryMainView extends TreasuryBelt {
 
   @ccg("odds")
   onClickProb() {
-    openWindow("treasury_all_reward_window", this.curBarType);
+    openWindow("treasury_all_reward_window", this.currentBarType);
   }
 
   @ccg("skip_row.skip")
@@ -234,14 +234,14 @@ export class TreasuryMainView extends TreasuryBelt {
   }
 
   private skipAnimation() {
-    const previousBarType = this.curBarType;
+    const previousBarType = this.currentBarType;
     this.drawCount = TreasuryData.getConsumeItemCnt();
     TreasuryData.asyncLocalHistory();
     this.refreshBarType();
-    if (previousBarType === this.curBarType) this.endDraw();
+    if (previousBarType === this.currentBarType) this.endDraw();
     else
-      this.playChangeAni(this.curBarType, () => {
-        this.startNextAni(this.curBarType);
+      this.playChangeAni(this.currentBarType, () => {
+        this.startNextAni(this.currentBarType);
         this.endDraw();
       });
     Notifier.trigger(GameEventType.TREASURY_REWARD_REFRESH);
@@ -268,8 +268,8 @@ export class TreasuryMainView extends TreasuryBelt {
   private swapVaults() {
     if (!this.draw?.afterChange) return;
     this.change.node.active = false;
-    const isSuper = this.curBarType === TreasuryBarType.super;
-    this.getVault(this.curBarType).node.scale = isSuper ? 1.5 : 1;
+    const isSuper = this.currentBarType === TreasuryBarType.super;
+    this.getVault(this.currentBarType).node.scale = isSuper ? 1.5 : 1;
     this.superVault.node.once("finished", this.endChange, this);
     this.superClips.play(isSuper ? "baoku_gaoji_scle_chuxian" : "baoku_gaoji_scle_xiaoshi");
   }
@@ -279,7 +279,7 @@ export class TreasuryMainView extends TreasuryBelt {
     const afterChange = draw?.afterChange;
     if (!afterChange) return;
     draw.afterChange = undefined;
-    this.showContent(this.curBarType);
+    this.showContent(this.currentBarType);
     afterChange();
   }
 

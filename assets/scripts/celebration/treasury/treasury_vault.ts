@@ -9,7 +9,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 @component("treasury_vault")
 export class TreasuryVault extends BaseComponent {
   @ncg("belt.area") area: Node;
-  @ncg("next:lab") next: Label;
+  @ncg("next:lab") nextLabel: Label;
   @ncg("progress.text:lab") count: Label;
   @ncg({ path: "progress", type: "ProgressBar" }) progress: ProgressBar;
 

@@ -8,25 +8,25 @@ interface JoinedChannel {
 
 /** The channels that the player has joined. A new connection starts without any. */
 export class IMChannelData {
-  private readonly joined = new Map<string, JoinedChannel>();
+  private readonly joinedChannels = new Map<string, JoinedChannel>();
 
   get channelIds() {
-    return [...this.joined.values()];
+    return [...this.joinedChannels.values()];
   }
 
   joinChannel(channelType: number, channelId: string, channelData?: ChannelData) {
-    this.joined.set(`${channelType} ${channelId}`, { channelType, channelId, channelData });
+    this.joinedChannels.set(`${channelType} ${channelId}`, { channelType, channelId, channelData });
   }
 
   exitChannel(channelType: number, channelId: string) {
-    this.joined.delete(`${channelType} ${channelId}`);
+    this.joinedChannels.delete(`${channelType} ${channelId}`);
   }
 
   isInChannel(channelType: number, channelId: string) {
-    return this.joined.has(`${channelType} ${channelId}`);
+    return this.joinedChannels.has(`${channelType} ${channelId}`);
   }
 
   clear() {
-    this.joined.clear();
+    this.joinedChannels.clear();
   }
 }

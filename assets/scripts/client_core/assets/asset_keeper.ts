@@ -9,7 +9,7 @@ import { AssetsLoader } from "./assets_loader";
 interface ShownAssets {
   current?: Asset;
   /** Most recent last. Kept loaded because screens switch back and forth between a few images. */
-  recent: Asset[];
+  recentAssets: Asset[];
 }
 
 /** Settings that say whether a component releases its assets when it is destroyed, by kind of component. */
@@ -48,19 +48,19 @@ export class AssetKeeper extends Component {
    * own, which needs no count.
    */
   recordShownAsset(target: Component, asset: Asset | undefined) {
-    const shown = this.shownByComponent.get(target) ?? { recent: [] };
+    const shown = this.shownByComponent.get(target) ?? { recentAssets: [] };
     this.shownByComponent.set(target, shown);
     const previous = shown.current;
     shown.current = asset;
     if (asset) AssetsLoader.retainAssetRef(asset);
-    if (previous) this.keepAsRecent(previous, shown.recent);
+    if (previous) this.keepAsRecent(previous, shown.recentAssets);
   }
 
   override destroy() {
     super.destroy();
-    for (const [target, { current, recent }] of this.shownByComponent) {
+    for (const [target, { current, recentAssets }] of this.shownByComponent) {
       const setting = RELEASE_SETTINGS[(target as { kind?: string }).kind ?? ""];
-      if (!setting || SystemInfo[setting]) for (const asset of [current, ...recent]) release(asset);
+      if (!setting || SystemInfo[setting]) for (const asset of [current, ...recentAssets]) release(asset);
     }
     this.shownByComponent.clear();
     if (SystemInfo.releaseResOnDestroy) release(this.prefab);

@@ -36,15 +36,15 @@ export class ConsoleBtn extends Component {
   private box: Node | undefined = undefined;
   private label: Label | undefined = undefined;
   private isLoading = false;
-  private stored = "";
+  private storedPosition = "";
 
   override onLoad() {
     this.node.position = this.readPosition();
   }
 
   refresh() {
-    this.node.active = ConsoleTool.shown;
-    if (!ConsoleTool.shown) return;
+    this.node.active = ConsoleTool.isShown;
+    if (!ConsoleTool.isShown) return;
     // Move above windows that have opened since the last refresh.
     this.node.siblingIndex = -1;
     if (!this.box) this.loadBox();
@@ -108,10 +108,10 @@ export class ConsoleBtn extends Component {
   }
 
   private readPosition() {
-    this.stored = String(core.Storage.getItem(POSITION_KEY, "", true));
+    this.storedPosition = String(core.Storage.getItem(POSITION_KEY, "", true));
     const maxY = game.visibleSize.height - MAX_Y_MARGIN;
     try {
-      const { x, y } = JSON.parse(this.stored);
+      const { x, y } = JSON.parse(this.storedPosition);
       if (Number.isFinite(x) && y <= maxY) return { x, y };
     } catch {
       // Use the default if the stored position is missing or unreadable.
@@ -123,8 +123,8 @@ export class ConsoleBtn extends Component {
 
   private storePosition({ x, y }: { x: number; y: number }) {
     const text = JSON.stringify({ x, y });
-    if (text === this.stored) return;
-    this.stored = text;
+    if (text === this.storedPosition) return;
+    this.storedPosition = text;
     core.Storage.setItem(POSITION_KEY, text, true);
   }
 }

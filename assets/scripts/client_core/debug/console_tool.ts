@@ -63,7 +63,7 @@ export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate(
   readonly InfoKey = "【I】";
   readonly defaultTime = 60;
   states: ConsoleState[] = [];
-  shown = false;
+  isShown = false;
   private lines: string[] = [];
   private readonly snapshots: GlobalsSnapshot[] = [];
 
@@ -87,8 +87,8 @@ export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate(
   }
 
   updateShowDebug(show = false) {
-    this.shown = show || this.isListed(this.$debugWinUID);
-    if (this.shown) {
+    this.isShown = show || this.isListed(this.$debugWinUID);
+    if (this.isShown) {
       frameStats.startMeasuring();
       Timer.setTimer(this, this.onTick, UPDATE_SECONDS);
     }

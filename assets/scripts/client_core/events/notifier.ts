@@ -9,7 +9,7 @@ interface Listener {
   handler: Handler;
   owner: object | undefined;
   once: boolean;
-  removed: boolean;
+  isRemoved: boolean;
 }
 
 /**
@@ -66,7 +66,7 @@ export class NotifierCenter {
       existing.once &&= once;
       return;
     }
-    this.listeners.set(event, [...list, { handler: handler as Handler, owner, once, removed: false }]);
+    this.listeners.set(event, [...list, { handler: handler as Handler, owner, once, isRemoved: false }]);
     if (!owner) return;
     const events = this.eventsByOwner.get(owner);
     if (events) events.add(event);
@@ -119,7 +119,7 @@ export class NotifierCenter {
 
   private deliver(event: string, args: unknown[]) {
     for (const listener of this.listeners.get(event) ?? []) {
-      if (listener.removed) continue;
+      if (listener.isRemoved) continue;
       if (listener.once) this.remove(event, (other) => other === listener);
       try {
         listener.handler.apply(listener.owner, args);
@@ -144,7 +144,7 @@ export class NotifierCenter {
     if (remaining.length > 0) this.listeners.set(event, remaining);
     else this.listeners.delete(event);
     for (const listener of removed) {
-      listener.removed = true;
+      listener.isRemoved = true;
       if (listener.owner && !remaining.some((other) => other.owner === listener.owner)) {
         this.removeOwnerEvent(listener.owner, event);
       }

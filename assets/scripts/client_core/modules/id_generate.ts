@@ -1,12 +1,12 @@
 import { core } from "./core_module";
 
 class IDGenerateClass {
-  private readonly last = new Map<string, number>();
+  private readonly lastIds = new Map<string, number>();
 
   /** Returns a number that is unique for this prefix until the game restarts. */
   getID(prefix = "") {
-    const id = (this.last.get(prefix) ?? 0) + 1;
-    this.last.set(prefix, id);
+    const id = (this.lastIds.get(prefix) ?? 0) + 1;
+    this.lastIds.set(prefix, id);
     return id;
   }
 }

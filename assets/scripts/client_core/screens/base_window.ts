@@ -50,7 +50,7 @@ export class BaseWindow extends TouchView {
   declare coverFight?: boolean;
 
   /** True from `close` until the window is shown again. */
-  private closed = false;
+  private isClosed = false;
   private waitsForFrame = false;
   private isBlockingTouches = false;
   /** State of the panel before its animation. */
@@ -107,7 +107,7 @@ export class BaseWindow extends TouchView {
     Log.d(this._TAG, "window start");
     super.start();
     // Do nothing if the opener has already shown or closed the window.
-    if (this.isShow || this.closed) return;
+    if (this.isShow || this.isClosed) return;
     if (!SystemInfo.uiWindowShowNextFrame) {
       this.showWithInitialArguments();
       return;
@@ -139,8 +139,8 @@ export class BaseWindow extends TouchView {
     Log.d(this._TAG, "show params: ", param);
     this.endWait();
     this.windowNode ??= this.node;
-    if (this.closed && this.panelPose) restorePose(this.windowNode, this.panelPose);
-    this.closed = false;
+    if (this.isClosed && this.panelPose) restorePose(this.windowNode, this.panelPose);
+    this.isClosed = false;
     this.showParam = param;
     if (uiProps) this.setUIProps(uiProps);
     if (this.root) this.root.active = true;
@@ -157,7 +157,7 @@ export class BaseWindow extends TouchView {
       this.close();
     }
     // `onShow` may have closed the window because there is nothing to show.
-    if (this.closed || this.isReleased) return;
+    if (this.isClosed || this.isReleased) return;
     if (this.isShow) {
       this._onShowFinish(param);
       return;
@@ -205,11 +205,11 @@ export class BaseWindow extends TouchView {
 
   /** Closes the window. The first argument is passed to the opener's callback. */
   close(...args: unknown[]) {
-    if (!this.root?.isValid || this.isReleased || this.closed) return;
+    if (!this.root?.isValid || this.isReleased || this.isClosed) return;
     Log.d(this._TAG, " window close");
     this.endWait();
     this.unschedule(this._autoClose);
-    this.closed = true;
+    this.isClosed = true;
     this.hideParam = args[0];
     this.isShow = false;
     this.isFinish = false;
@@ -221,7 +221,7 @@ export class BaseWindow extends TouchView {
       reportException(this._TAG, "close failed:", error);
     }
     // The callback may have reopened the window, for example to show the next message.
-    if (this.closed) this.hideAnimation(() => this._onHideFinish(args[0]));
+    if (this.isClosed) this.hideAnimation(() => this._onHideFinish(args[0]));
   }
 
   handleCloseCallback(args: unknown[]) {

@@ -17,7 +17,7 @@ const SIGN_DELAY_SECONDS = 0.7;
  */
 class LoadingTracker {
   /** Shows or hides the loading indicator. Set by the code that draws it. */
-  onLate: ((isLate: boolean) => void) | undefined = undefined;
+  onLateChange: ((isLate: boolean) => void) | undefined = undefined;
   private readonly causedByTap = new Set<object>();
   private lastArrival = Number.NEGATIVE_INFINITY;
 
@@ -41,12 +41,12 @@ class LoadingTracker {
   }
 
   private showIndicator() {
-    if (this.causedByTap.size > 0) this.onLate?.(true);
+    if (this.causedByTap.size > 0) this.onLateChange?.(true);
   }
 
   private hideIndicator() {
     scheduler.unschedule(this, this.showIndicator);
-    this.onLate?.(false);
+    this.onLateChange?.(false);
   }
 }
 

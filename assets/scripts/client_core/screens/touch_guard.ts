@@ -42,11 +42,11 @@ class TouchGuard {
     const before = state.touchTime;
     state.touchTime = now;
     if (before === undefined || now - before > state.interval * 1000) return;
-    node.touchPaused = true;
+    node.isTouchPaused = true;
     scheduler.once(
       node,
       () => {
-        node.touchPaused = false;
+        node.isTouchPaused = false;
       },
       state.interval,
     );

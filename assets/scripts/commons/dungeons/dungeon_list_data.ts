@@ -63,12 +63,12 @@ export class DungeonListData extends ConfigData<Dungeon> {
   /** The level that was entered last. */
   selectedLv = 0;
   /** The dungeons in display order, without the journey, which has a button of its own. */
-  private readonly sorted = this.rows
+  private readonly sortedRows = this.rows
     .filter(({ ID }) => ID !== AppConst.WestJourneyId)
     .sort((a, b) => a.Order - b.Order);
 
   getSortedCfgList(): readonly Dungeon[] {
-    return this.sorted;
+    return this.sortedRows;
   }
 
   // Levels

@@ -41,8 +41,8 @@ export class ArenaDeedsRow extends BaseComponent {
 export class ArenaDeedsSide extends BaseComponent {
   @ncg("head") head: Node;
   @ncg("name:lab") nameLabel: Label;
-  @ncg("won") won: Node;
-  @ncg("lost") lost: Node;
+  @ncg("won") wonMark: Node;
+  @ncg("lost") lostMark: Node;
   @ncg({ list: "gloop[1-6]", comp: ArenaDeedsRow, type: ArenaDeedsRow }) gloops: ArenaDeedsRow[];
 
   show(side: FightDetails[1], isWinner: boolean) {
@@ -50,8 +50,8 @@ export class ArenaDeedsSide extends BaseComponent {
     const { ID = 1, NickName, url, headframe } = playerInfo;
     CommonHead.createHead({ parent: this.head, url, urlFrame: headframe, scale: 0.8 });
     showFighterName(this.nameLabel, { ID, Name: NickName });
-    this.won.active = isWinner;
-    this.lost.active = !isWinner;
+    this.wonMark.active = isWinner;
+    this.lostMark.active = !isWinner;
     const fighters = fightInfo.p1Roles.map((role) => ({ role, maxValues: p1MaxVars, isSupport: false }));
     const helpers = fightInfo.p2Roles.map((role) => ({ role, maxValues: p2MaxVars, isSupport: true }));
     const all = [...fighters, ...helpers];

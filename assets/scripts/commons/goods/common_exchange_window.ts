@@ -42,8 +42,8 @@ export class CommonExchangeWindow extends PopUp {
   @ncg("window.gain") gain: Node;
   @ncg("window.count:lab") countLabel: Label;
   @ncg({ path: "window.slider", type: "Slider" }) slider: Slider;
-  @ncg({ path: "window.less", type: "touch_count_node" }) less: TouchCountNode;
-  @ncg({ path: "window.more", type: "touch_count_node" }) more: TouchCountNode;
+  @ncg({ path: "window.less", type: "touch_count_node" }) lessButton: TouchCountNode;
+  @ncg({ path: "window.more", type: "touch_count_node" }) moreButton: TouchCountNode;
   @ncg("window.sure:but") sureButton: Button;
   private exchange: Exchange;
   private count = 1;
@@ -56,8 +56,8 @@ export class CommonExchangeWindow extends PopUp {
   override onLoad() {
     super.onLoad();
     Notifier.listen(FrameEvent.TIME_HOURLY, this.onNewHour, this);
-    this.less.setParams({ oneCall: () => this.choose(this.count - 1) });
-    this.more.setParams({ oneCall: () => this.choose(this.count + 1) });
+    this.lessButton.setParams({ oneCall: () => this.choose(this.count - 1) });
+    this.moreButton.setParams({ oneCall: () => this.choose(this.count + 1) });
     this.slider.node.on("slide", this.onSlide, this);
     this.sureButton.node.on("click-refused", this.onRefused, this);
   }
@@ -123,8 +123,8 @@ export class CommonExchangeWindow extends PopUp {
 
   private choose(count: number) {
     this.count = Math.max(1, Math.min(this.maxCount, count));
-    this.less.setAvailable(this.count > 1);
-    this.more.setAvailable(this.count < this.maxCount);
+    this.lessButton.setAvailable(this.count > 1);
+    this.moreButton.setAvailable(this.count < this.maxCount);
     this.slider.progress = this.maxCount > 1 ? (this.count - 1) / (this.maxCount - 1) : 1;
     this.countLabel.text = this.count;
     this.showCounts();

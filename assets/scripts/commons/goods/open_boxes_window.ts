@@ -15,14 +15,14 @@ export class OpenBoxesWindow extends selectRewardWindow {
   static override readonly resPath = "prefab/common/select_reward/open_boxes_window";
 
   @ncg("windowNode.count:lab") countLabel: Label;
-  @ncg({ path: "windowNode.less", type: "touch_count_node" }) less: TouchCountNode;
-  @ncg({ path: "windowNode.more", type: "touch_count_node" }) more: TouchCountNode;
+  @ncg({ path: "windowNode.less", type: "touch_count_node" }) lessButton: TouchCountNode;
+  @ncg({ path: "windowNode.more", type: "touch_count_node" }) moreButton: TouchCountNode;
   private maxCount = 1;
 
   override onLoad() {
     super.onLoad();
-    this.less.setParams({ oneCall: () => this.choose(this.count - 1) });
-    this.more.setParams({ oneCall: () => this.choose(this.count + 1) });
+    this.lessButton.setParams({ oneCall: () => this.choose(this.count - 1) });
+    this.moreButton.setParams({ oneCall: () => this.choose(this.count + 1) });
   }
 
   override onShow(selection: BoxesSelection) {
@@ -44,8 +44,8 @@ export class OpenBoxesWindow extends selectRewardWindow {
   private choose(count: number) {
     this.count = Math.max(1, Math.min(this.maxCount, count));
     this.countLabel.text = `${this.count}/${this.maxCount}`;
-    this.less.setAvailable(this.count > 1);
-    this.more.setAvailable(this.count < this.maxCount);
+    this.lessButton.setAvailable(this.count > 1);
+    this.moreButton.setAvailable(this.count < this.maxCount);
   }
 }
 

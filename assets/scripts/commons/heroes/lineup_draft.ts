@@ -32,7 +32,7 @@ export interface DraftRules {
   /** Slots that can hold a gloop, in the order in which they are filled. */
   slots: readonly number[];
   /** Slots whose gloops the player can't change. */
-  fixed?: readonly number[];
+  fixedSlots?: readonly number[];
   /** Whether gloops after an empty slot move up when the line-up is saved. */
   closesGaps?: boolean;
 }
@@ -46,7 +46,7 @@ export class LineupDraft {
     private readonly saved: readonly number[],
     private readonly rules: DraftRules,
   ) {
-    const usedSlots = [...rules.slots, ...(rules.fixed ?? [])];
+    const usedSlots = [...rules.slots, ...(rules.fixedSlots ?? [])];
     const length = Math.max(saved.length, ...usedSlots.map((slot) => slot + 1));
     // Leave out gloops in slots that are no longer available.
     this.ids = Array.from({ length }, (_, slot) => (usedSlots.includes(slot) && saved[slot]) || 0);
@@ -54,7 +54,7 @@ export class LineupDraft {
 
   /** Slots that the player can change. */
   get slots() {
-    return this.rules.slots.filter((slot) => !this.rules.fixed?.includes(slot));
+    return this.rules.slots.filter((slot) => !this.rules.fixedSlots?.includes(slot));
   }
 
   /**
@@ -78,23 +78,23 @@ export class LineupDraft {
 
   /** Fills the line-up with the strongest gloops: out of all gloops, or only out of the chosen ones. */
   optimize(fromAll: boolean) {
-    const fixed = this.rules.fixed?.map((slot) => this.ids[slot]) ?? [];
-    const candidates = fromAll ? getOwnGloops() : [...this.chosen].sort(compareStrength);
+    const fixed = this.rules.fixedSlots?.map((slot) => this.ids[slot]) ?? [];
+    const candidates = fromAll ? getOwnGloops() : [...this.chosenIds].sort(compareStrength);
     this.fillSlots(candidates.filter((id) => !fixed.includes(id)));
   }
 
   /** The line-up to save; empty if the player has chosen no gloop. */
   get result(): number[] {
-    const { chosen } = this;
-    if (chosen.length === 0) return [];
-    if (this.rules.closesGaps) return chosen;
+    const { chosenIds } = this;
+    if (chosenIds.length === 0) return [];
+    if (this.rules.closesGaps) return chosenIds;
     const ids = [...this.ids];
     // Drop empty slots that the saved line-up doesn't have, so that an unchanged line-up is recognized.
     while (ids.length > this.saved.length && !ids.at(-1)) ids.pop();
     return ids;
   }
 
-  private get chosen() {
+  private get chosenIds() {
     return this.slots.map((slot) => this.ids[slot]).filter(Boolean);
   }
 

@@ -59,7 +59,7 @@ export class PersonalRoleItem extends BaseComponent {
   @ncg("artifact") artifact: Node;
   @ncg({ path: "star", comp: PersonalRoleStar, type: PersonalRoleStar }) star: PersonalRoleStar;
   @ncg("state.level:lab") level: Label;
-  @ncg("state.none") notOwned: Node;
+  @ncg("state.none") notOwnedMark: Node;
   @ncg("state.activate:lab") activableLabel: Label;
   @ncg("state.break") breakable: Node;
   @ncg("state.fragment:lab") fragmentLabel: Label;
@@ -170,7 +170,7 @@ export class PersonalRoleItem extends BaseComponent {
     const isActivable = !gloop && fragments >= needed;
     this.fragmentLabel.text = `${fragments}/${needed}`;
     this.fragmentLabel.node.active = !gloop && fragments > 0;
-    this.notOwned.active = !gloop && !isActivable;
+    this.notOwnedMark.active = !gloop && !isActivable;
     this.activableLabel.node.active = isActivable;
     this.level.text = `i18n_941(${gloop?.Level ?? 0})`;
     for (const part of [this.card, this.field, this.role, this.wing]) part.gray = !gloop;

@@ -22,10 +22,10 @@ export abstract class PodiumRoleWindow extends Page {
   static readonly resPath = "prefab/hall/activity/progressChampion/progress_champion_role_window";
 
   @ncg({ path: "podium.place", comp: SelectHeroesTopCell, type: SelectHeroesTopCell })
-  shown: SelectHeroesTopCell;
+  shownCell: SelectHeroesTopCell;
   @ncg({ path: "sheet.list", type: "common_table_view" }) list: CommonTableView;
   protected abstract readonly podiumSource: PodiumSource;
-  private chosen = 0;
+  private chosenGloopId = 0;
 
   override onShow() {
     this.choose(this.podiumSource.getShowRoleId());
@@ -35,16 +35,18 @@ export abstract class PodiumRoleWindow extends Page {
 
   @ccg("sheet.save:but")
   async onClickSave() {
-    const { chosen } = this;
-    const isSaved = await runExclusively(`podium ${chosen}`, () => this.podiumSource.setShowRole(chosen));
+    const { chosenGloopId } = this;
+    const isSaved = await runExclusively(`podium ${chosenGloopId}`, () =>
+      this.podiumSource.setShowRole(chosenGloopId),
+    );
     // Stay open if another gloop was chosen after this one was sent.
-    if (isSaved && chosen === this.chosen) this.close();
+    if (isSaved && chosenGloopId === this.chosenGloopId) this.close();
   }
 
   private readonly choose = (gloopId: number) => {
-    this.chosen = gloopId;
+    this.chosenGloopId = gloopId;
     GameDataLineup.selectList = [gloopId];
-    this.shown.initData({ gloopId });
+    this.shownCell.initData({ gloopId });
     for (const item of this.list.node.getComponentsInChildren(SelectHeroesItem)) item.markIfChosen();
   };
 }

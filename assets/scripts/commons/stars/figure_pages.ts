@@ -20,8 +20,8 @@ interface Gallery {
 @component("figure_pages")
 export class FigurePages extends BaseComponent {
   @ncg("pageView:pag") pageView: PageView;
-  @ncg("btn_prev") previous: Node;
-  @ncg("btn_next") next: Node;
+  @ncg("btn_prev") previousButton: Node;
+  @ncg("btn_next") nextButton: Node;
   private gallery: Gallery = { scale: 1, y: 0, entries: [], draw() {}, onTurned() {} };
   private shownEntry = 0;
 
@@ -45,8 +45,8 @@ export class FigurePages extends BaseComponent {
     const { entries } = this.gallery;
     const index = entries.indexOf(entry);
     this.shownEntry = entry;
-    this.previous.active = index > 0;
-    this.next.active = index < entries.length - 1;
+    this.previousButton.active = index > 0;
+    this.nextButton.active = index < entries.length - 1;
     if (index < 0) return;
     if (this.pageView.index === index) this.drawPage(index);
     else this.pageView.scrollToIndex(index, seconds);

@@ -84,7 +84,7 @@ const ITEM_MANAGERS: Partial<Record<number, ManagerWithDetails | "GameDataWing">
 /** Starts the data managers with the game, and finds the manager that an item belongs to. */
 export class GameDataManagerClass {
   /** Names of the managers, in starting order. */
-  readonly started: string[] = [];
+  readonly startedManagers: string[] = [];
 
   constructor() {
     Notifier.listen(FrameEvent.SYS_START_BOOT, this.startManagers, this, true);
@@ -130,7 +130,7 @@ export class GameDataManagerClass {
   private start(name: (typeof bootOrder)[number]) {
     const module = bus.getModule(name, false);
     if (!module) return false;
-    this.started.push(name);
+    this.startedManagers.push(name);
     try {
       const manager = "getInstance" in module ? module.getInstance() : module;
       manager.init();

@@ -29,9 +29,9 @@ export function getTalentIconPath(
 export class PersonalMasteryPoint extends BaseComponent {
   @ncg({ path: "", type: "Button" }) button: Button;
   @ncg("select") select: Node;
-  @ncg("bg.unlock") unlockBack: Node;
-  @ncg("bg.in_progress") progressBack: Node;
-  @ncg("bg.complete") completeBack: Node;
+  @ncg("bg.unlock") unlockedBackground: Node;
+  @ncg("bg.in_progress") progressBackground: Node;
+  @ncg("bg.complete") completeBackground: Node;
   @ncg("icon_layer") iconLayer: Node;
   @ncg("icon_layer.icon:spr") icon: Sprite;
   @ncg("icon_layer.infinite") infinite: Node;
@@ -71,9 +71,9 @@ export class PersonalMasteryPoint extends BaseComponent {
     const isOpenEnded = row.StageCount > SystemInfo.masteryInfiniteStage;
     const isFull = stage >= row.StageCount;
     GF.setTexture(this.icon, getTalentIconPath(id, model.table));
-    this.unlockBack.active = state <= MasteryPointState.Unlocked;
-    this.progressBack.active = state === MasteryPointState.Researching;
-    this.completeBack.active = state === MasteryPointState.Complete;
+    this.unlockedBackground.active = state <= MasteryPointState.Unlocked;
+    this.progressBackground.active = state === MasteryPointState.Researching;
+    this.completeBackground.active = state === MasteryPointState.Complete;
     this.stageLabel.text = this.completeLabel.text = isOpenEnded ? `${stage}` : `${stage}/${row.StageCount}`;
     this.stageLabel.node.active = !isFull;
     this.completeLabel.node.active = isFull;

@@ -41,7 +41,7 @@ export class PersonalMasteryTree extends BaseComponent {
   @ncg("view.content.nodes") nodeLayer: Node;
   @ncg("view.content.icons") iconLayer: Node;
   @ncg("view.content.labels") labelLayer: Node;
-  @ncg("view.content.up_ani") upAni: Node;
+  @ncg("view.content.up_ani") upgradeAnimation: Node;
   declare pointPrefab: Prefab;
   protected readonly model: MasteryModel = gamedata_mastery;
   /** Name of the component that draws a node. */
@@ -194,17 +194,17 @@ export class PersonalMasteryTree extends BaseComponent {
   showUpAnimation() {
     const point = this.points.get(this.model.selectMasteryPointId[this.type]);
     if (!point || !this.node.activeInHierarchy) return;
-    const { upAni } = this;
-    tweens.stopTarget(upAni);
-    upAni.setPosition(point.node.x, point.node.y);
-    upAni.setScale(0.5, 0.5);
-    upAni.opacity = 255;
-    upAni.active = true;
-    tween(upAni)
+    const { upgradeAnimation } = this;
+    tweens.stopTarget(upgradeAnimation);
+    upgradeAnimation.setPosition(point.node.x, point.node.y);
+    upgradeAnimation.setScale(0.5, 0.5);
+    upgradeAnimation.opacity = 255;
+    upgradeAnimation.active = true;
+    tween(upgradeAnimation)
       .to(0.2, { scale: 1.1 }, { easing: "backOut" })
       .to(0.25, { scale: 1.3, opacity: 0 })
       .call(() => {
-        upAni.active = false;
+        upgradeAnimation.active = false;
       })
       .start();
   }

@@ -19,8 +19,8 @@ interface TreesScreen {
   readonly breakTab: Toggle;
   readonly commonBadge: Node;
   readonly breakBadge: Node;
-  readonly commonBack: Node;
-  readonly breakBack: Node;
+  readonly commonBackground: Node;
+  readonly breakBackground: Node;
   readonly tree: PersonalMasteryTree;
   readonly detail: { show(id: number): void };
 }
@@ -63,9 +63,9 @@ export class TreePages {
   }
 
   show() {
-    const { commonBack, breakBack, tree } = this.screen;
-    commonBack.active = this.type === MasteryType.Common;
-    breakBack.active = this.type === MasteryType.Break;
+    const { commonBackground, breakBackground, tree } = this.screen;
+    commonBackground.active = this.type === MasteryType.Common;
+    breakBackground.active = this.type === MasteryType.Break;
     tree.show(this.type);
     this.select(this.selected);
   }

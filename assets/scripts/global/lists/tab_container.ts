@@ -197,7 +197,7 @@ export class TabContainer extends BaseView {
     if (button) button.interactable = !isSelected;
     // Suppress touches, because a disabled button shakes when it is touched, as if the selected tab were
     // locked.
-    node.touchPaused = isSelected;
+    node.isTouchPaused = isSelected;
     if (image && frame) image.frame = frame;
     if (!title) return;
     title.color = isSelected ? this.color_selected : this.color_normal;

@@ -35,7 +35,7 @@ interface Flight {
   from: Point;
   to: Point;
   scale: number;
-  finished?: () => void;
+  onFinished?: () => void;
 }
 
 const flights = Relax.getRelax("doFlyAnim", startFlight, 1);
@@ -54,11 +54,11 @@ export class FlyAnim extends Component {
     _unused?: unknown,
     finished?: () => void,
   ) {
-    flights.addTask({ parent: this.node, type, itemId, count, from, to, scale, finished });
+    flights.addTask({ parent: this.node, type, itemId, count, from, to, scale, onFinished: finished });
   }
 }
 
-function startFlight({ parent, type, itemId, count, from, to, scale, finished }: Flight) {
+function startFlight({ parent, type, itemId, count, from, to, scale, onFinished }: Flight) {
   if (!parent.isValid) return false;
   const { size, scatter } = iconStyles[type] ?? iconStyles[FlyAnimType.Small];
   const interval = Math.min(INTERVAL_SECONDS, MAX_START_SECONDS / count);
@@ -67,7 +67,7 @@ function startFlight({ parent, type, itemId, count, from, to, scale, finished }:
   let flyingCount = count;
   const land = (icon: Node) => {
     icon.destroy();
-    if (--flyingCount === 0) finished?.();
+    if (--flyingCount === 0) onFinished?.();
   };
   for (let i = 0; i < count; i++) {
     const icon = parent.addChild(new Node("fly_item"));
@@ -93,7 +93,7 @@ function startFlight({ parent, type, itemId, count, from, to, scale, finished }:
       .call(() => land(icon))
       .start();
   }
-  if (count <= 0) finished?.();
+  if (count <= 0) onFinished?.();
   return true;
 }
 

@@ -6,7 +6,7 @@ export class ShakeAnim extends Component {
   private maxOffset = 0;
   private duration = 0;
   private swingsPerSecond = 0;
-  private elapsed = 0;
+  private elapsedSeconds = 0;
   /** Current offset of the node caused by the shaking. */
   private offset = 0;
 
@@ -15,18 +15,20 @@ export class ShakeAnim extends Component {
     this.maxOffset = distance;
     this.duration = seconds;
     this.swingsPerSecond = frequency;
-    this.elapsed = 0;
+    this.elapsedSeconds = 0;
   }
 
   override update(seconds: number) {
-    if (this.elapsed >= this.duration) return;
-    this.elapsed += seconds;
-    const remaining = Math.max(0, 1 - this.elapsed / this.duration);
-    this.move(this.maxOffset * remaining * Math.sin(this.elapsed * this.swingsPerSecond * 2 * Math.PI));
+    if (this.elapsedSeconds >= this.duration) return;
+    this.elapsedSeconds += seconds;
+    const remaining = Math.max(0, 1 - this.elapsedSeconds / this.duration);
+    this.move(
+      this.maxOffset * remaining * Math.sin(this.elapsedSeconds * this.swingsPerSecond * 2 * Math.PI),
+    );
   }
 
   override onDisable() {
-    this.elapsed = this.duration;
+    this.elapsedSeconds = this.duration;
     this.move(0);
   }
 

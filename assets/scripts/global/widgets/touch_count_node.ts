@@ -18,7 +18,7 @@ export interface HoldOptions {
 @component("touch_count_node")
 export class TouchCountNode extends Component {
   private options: HoldOptions = {};
-  private available = true;
+  private isAvailable = true;
   /** Number of steps in the current hold; undefined if there is none. */
   private count: number | undefined = undefined;
 
@@ -31,7 +31,7 @@ export class TouchCountNode extends Component {
    * disabled.
    */
   setAvailable(available: boolean, gray = !available) {
-    this.available = available;
+    this.isAvailable = available;
     const button = this.getComponent(Button);
     if (button) button.interactable = available;
     GF.setNodeGray(this.node, gray);
@@ -63,7 +63,7 @@ export class TouchCountNode extends Component {
 
   private begin(event?: TouchEvent) {
     // Ignore touches that seem unintended. The button on the same node has marked them.
-    if (event?.touch.isIgnored || !this.available || this.count !== undefined) return;
+    if (event?.touch.isIgnored || !this.isAvailable || this.count !== undefined) return;
     this.count = 0;
     const { interval = 0.1, delay = 0.4 } = this.options;
     this.schedule(this.step, interval, undefined, delay);

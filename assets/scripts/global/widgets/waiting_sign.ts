@@ -47,7 +47,7 @@ export class WaitingSign extends BaseComponent {
 let sign: Node | undefined;
 let isLate = false;
 
-loadingTracker.onLate = (late) => {
+loadingTracker.onLateChange = (late) => {
   isLate = late;
   if (sign) sign.active = late;
   else if (late)

@@ -25,7 +25,7 @@ export class GvgMarqueeCtrl extends BaseComponent {
   @ncg("marquee.view.text:lab") text: Label;
   private readonly waiting: string[] = [];
   private readonly owners = new CityOwners();
-  private readonly beaten = new Set<number>();
+  private readonly beatenGuildIds = new Set<number>();
 
   override onLoad() {
     super.onLoad();
@@ -34,7 +34,7 @@ export class GvgMarqueeCtrl extends BaseComponent {
     this.text.notI18n$ = true;
     // Contrary to its name, `Alive` is 1 for a defeated guild.
     for (const { GuildID, Alive } of GameDataGVG.getGvgMainData()?.GVGGuild.values() ?? [])
-      if (Alive) this.beaten.add(GuildID);
+      if (Alive) this.beatenGuildIds.add(GuildID);
     Notifier.listen(GameEventType.GVG_CITY_GUILD_CHANGE, this.onCityChange, this);
     Notifier.listen(GameEventType.GVG_GUILD_DATA_UPDATE, this.onGuilds, this);
   }
@@ -47,8 +47,8 @@ export class GvgMarqueeCtrl extends BaseComponent {
 
   private onGuilds(guildIds: readonly string[]) {
     for (const id of guildIds.map(Number)) {
-      if (!GameDataGVG.getGuildData(id)?.Alive || this.beaten.has(id)) continue;
-      this.beaten.add(id);
+      if (!GameDataGVG.getGuildData(id)?.Alive || this.beatenGuildIds.has(id)) continue;
+      this.beatenGuildIds.add(id);
       this.showNews(id, "i18n_31610043");
     }
   }

@@ -9,13 +9,13 @@ import type { WarCondition } from "#scripts/game_data/rules/guild_war_rules";
 @component("guild_gvg_signup_condition_cell")
 export class GuildGvgSignupConditionCell extends BaseComponent {
   @ncg({ path: "txt", type: "Label" }) text: Label;
-  @ncg("met") met: Node;
+  @ncg("met") metMark: Node;
   @ncg("unmet") unmet: Node;
 
   setCell({ txt, result }: WarCondition) {
     this.initParse();
     this.text.text = txt;
-    this.met.active = result;
+    this.metMark.active = result;
     this.unmet.active = !result;
   }
 }

@@ -36,7 +36,7 @@ export class FlyBoxADWindow extends PopUp {
 
   @ncg("window.ribbon.title:lab") title: Label;
   @ncg("window.desc:lab") desc: Label;
-  @ncg("window.buff_desc:lab") buffDesc: Label;
+  @ncg("window.buff_desc:lab") buffLabel: Label;
   @ncg("window.chest:spr") chest: Sprite;
   @ncg("window.item.icon:spr") icon: Sprite;
   @ncg("window.item.value:lab") value: Label;
@@ -102,11 +102,11 @@ export class FlyBoxADWindow extends PopUp {
     const { typeId, Count, Attribute, Description } = this.box;
     const isBuff = typeId === BUFF_PLACEMENT;
     this.desc.node.active = !isBuff;
-    this.buffDesc.node.active = isBuff;
+    this.buffLabel.node.active = isBuff;
     this.value.text = isBuff ? getBonusPercentage(Attribute) : "";
     if (isBuff) {
       this.showItem("blue", "images/icon/blessing", `i18n_735(${Count})`);
-      this.buffDesc.text = `${isFree ? "i18n_267" : "i18n_861"}:\n${Description}`;
+      this.buffLabel.text = `${isFree ? "i18n_267" : "i18n_861"}:\n${Description}`;
     } else if (typeId === GEMS_PLACEMENT) this.showItem("red", GF.getLocalItemPath(GEM_ID), `${Count}`);
     else
       this.showItem("purple", GF.getLocalItemPath(COIN_ID), Util.formatNumber(Count * getCoinsPerMinute()));

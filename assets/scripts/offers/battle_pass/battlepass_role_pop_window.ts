@@ -40,7 +40,7 @@ export class BattlepassRolePopWindow extends BaseWindow {
   @ncg({ path: "bg", type: "Sprite" }) bg: Sprite;
   @ncg("role") stage: Node;
   private pass = Pass.advanced;
-  private featured: FeaturedContent | undefined = undefined;
+  private featuredContent: FeaturedContent | undefined = undefined;
 
   override onLoad() {
     super.onLoad();
@@ -54,7 +54,7 @@ export class BattlepassRolePopWindow extends BaseWindow {
       this.close();
       return;
     }
-    this.featured = featured;
+    this.featuredContent = featured;
     this.pass = reward.index === 1 ? Pass.advanced : Pass.senior;
     this.passNameLabel.text = passNames[this.pass];
     this.showPrice();
@@ -69,8 +69,8 @@ export class BattlepassRolePopWindow extends BaseWindow {
 
   @ccg("ui.help_btn:but")
   onClickHelp() {
-    if (!this.featured) return;
-    const { costume, gloops, isChoice } = this.featured;
+    if (!this.featuredContent) return;
+    const { costume, gloops, isChoice } = this.featuredContent;
     const roleIds = gloops.map(({ ID }) => ID);
     if (costume) openWindow("personal_role_fashion_info_window", costume);
     else openWindow("personal_role_pop_window", isChoice ? { roleIds } : { roleId: roleIds[0] });

@@ -14,7 +14,7 @@ export interface ChapterTab {
 
 @component("fund_tab")
 export class FundTab extends CommonTableCell {
-  @ncg("tab:but.chosen") chosen: Node;
+  @ncg("tab:but.chosen") chosenMark: Node;
   @ncg("tab:but.title:lab") title: Label;
   @ncg("tab:but.redpoint") redpoint: Node;
   private tab: ChapterTab | undefined = undefined;
@@ -22,7 +22,7 @@ export class FundTab extends CommonTableCell {
   override updateView(_index: number, tab: ChapterTab) {
     this.tab = tab;
     this.title.text = tab.title;
-    this.chosen.active = tab.isChosen();
+    this.chosenMark.active = tab.isChosen();
     this.redpoint.active = FundManager.bChapterRed(tab.chapter);
   }
 

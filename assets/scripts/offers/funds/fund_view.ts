@@ -120,12 +120,12 @@ export class FundView extends BaseView {
  * 2, and so on.
  */
 function getChapterTabs() {
-  const { curChapter, curMineChapter } = FundManager;
+  const { currentChapter, currentMineChapter } = FundManager;
   const chapterTabs: { chapter: number; title: string }[] = [];
-  for (let n = 1; n <= Math.max(curChapter, curMineChapter - MINE_CHAPTER_OFFSET); n++) {
-    if (n === curChapter || (n < curChapter && FundManager.isChapterShow(n)))
+  for (let n = 1; n <= Math.max(currentChapter, currentMineChapter - MINE_CHAPTER_OFFSET); n++) {
+    if (n === currentChapter || (n < currentChapter && FundManager.isChapterShow(n)))
       chapterTabs.push({ chapter: n, title: `i18n_8000009(${n})` });
-    if (MINE_CHAPTER_OFFSET + n <= curMineChapter && FundManager.isChapterShow(MINE_CHAPTER_OFFSET + n))
+    if (MINE_CHAPTER_OFFSET + n <= currentMineChapter && FundManager.isChapterShow(MINE_CHAPTER_OFFSET + n))
       chapterTabs.push({ chapter: MINE_CHAPTER_OFFSET + n, title: `i18n_8000010(${n})` });
   }
   return chapterTabs;

@@ -47,8 +47,8 @@ export class FundManagerClass {
   readonly chapterMap = new Map<number, FundStep[]>();
   showChapterIndex = 1;
   /** Number of the player's current chapter on the main line. The mine has chapters of its own. */
-  curChapter = 0;
-  curMineChapter = 0;
+  currentChapter = 0;
+  currentMineChapter = 0;
   /** State of the current chapter when the page opened, as the server sent it. */
   firstShowData: Chapter | undefined = undefined;
   firstShowMineData: Chapter | undefined = undefined;
@@ -74,8 +74,8 @@ export class FundManagerClass {
   }
 
   holdFirstShow(current: CurrentChapters) {
-    this.curChapter = current.CurChapter ?? 0;
-    this.curMineChapter = current.CurMineChapter ?? 0;
+    this.currentChapter = current.CurChapter ?? 0;
+    this.currentMineChapter = current.CurMineChapter ?? 0;
     this.firstShowData = decodeChapter(current.ChapterManagerData);
     this.firstShowMineData = decodeChapter(current.MineChapterManagerData);
   }
@@ -157,8 +157,8 @@ export class FundManagerClass {
   }
 
   private getFirstShowData(chapter: number) {
-    if (chapter === this.curChapter) return this.firstShowData;
-    return chapter === this.curMineChapter ? this.firstShowMineData : undefined;
+    if (chapter === this.currentChapter) return this.firstShowData;
+    return chapter === this.currentMineChapter ? this.firstShowMineData : undefined;
   }
 
   private getStepStates(chapter: number): StepState[] {

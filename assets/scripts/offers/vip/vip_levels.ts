@@ -38,7 +38,7 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
     @ncg({ path: "top.level", type: "Sprite" }) levelImage: Sprite;
     @ncg("top.current:lab") currentLevelText: Label;
     @ncg("top.btn_day.red") dailyExpBadge: Node;
-    @ncg("top.btn_day.finished") dailyExpDone: Node;
+    @ncg("top.btn_day.finished") dailyExpDoneMark: Node;
     @ncg("top.btn_day.exp:lab") dailyExpText: Label;
     @ncg({ path: "top.progress", type: "ProgressBar" }) progress: ProgressBar;
     @ncg("top.progress.exp:lab") expText: Label;
@@ -212,7 +212,7 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
       const timeText = TimeUtils.getFormatTime(ServerTime.getDisSeconds(end));
       const hasExp = VipData.canGetDailyExp();
       this.dailyExpBadge.active = hasExp;
-      this.dailyExpDone.active = !hasExp;
+      this.dailyExpDoneMark.active = !hasExp;
       this.dailyExpText.text = hasExp ? CLAIM_TEXT : timeText;
       const isOwn = this.showLevel === this.curLevel;
       const hasGift = isOwn && VipData.canGetDailyGift();

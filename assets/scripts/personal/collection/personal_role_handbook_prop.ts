@@ -18,12 +18,12 @@ export class PersonalRoleHandbookProp extends BaseComponent {
   @ncg("level:lab") level: Label;
   @ncg("need:lab") need: Label;
   @ncg("bonus:lab") bonus: Label;
-  @ncg("reached") reached: Node;
+  @ncg("reached") reachedMark: Node;
 
   updateView(_index: number, { level, bonus, levelNeed, isReached }: BondLevel) {
     this.level.text = `i18n_748(${level})`;
     this.need.text = `i18n_31110003(${levelNeed})`;
     this.bonus.text = bonus;
-    this.reached.active = isReached;
+    this.reachedMark.active = isReached;
   }
 }

@@ -11,9 +11,9 @@ export function getAlpha(color: Color): number {
 }
 
 export function toColor(r: number, g: number, b: number, a = 255): Color {
-  const hex = (value: number) =>
+  const toHex = (value: number) =>
     Math.max(0, Math.min(255, Math.round(value)))
       .toString(16)
       .padStart(2, "0");
-  return `#${hex(r)}${hex(g)}${hex(b)}${a === 255 ? "" : hex(a)}`;
+  return `#${toHex(r)}${toHex(g)}${toHex(b)}${a === 255 ? "" : toHex(a)}`;
 }

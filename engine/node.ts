@@ -10,7 +10,7 @@ import {
   transformPoint,
 } from "./geometry";
 import { scheduler } from "./scheduler";
-import { LONG_VISIBLE, visibleFromNow } from "./visibility";
+import { getVisibilityFromNow, LONG_VISIBLE } from "./visibility";
 
 /** Flags for what has changed in a node since it was last rendered. */
 export const Dirty = { transform: 1, opacity: 2, active: 4, children: 8, visual: 16, layer: 32 } as const;
@@ -260,7 +260,7 @@ export class Node {
       this.isValid && this._active && (this._isSceneRoot || (this._parent?._activeInHierarchy ?? false));
     if (isActive === this._activeInHierarchy) return;
     this._activeInHierarchy = isActive;
-    this.activeChange = visibleFromNow();
+    this.activeChange = getVisibilityFromNow();
     // Redraw, because components may have been disabled while the node was inactive.
     if (isActive && this._view) this.markDirty(Dirty.visual);
     for (const component of [...this.components]) {

@@ -25,8 +25,8 @@ const foot = (x: number) =>
 const BODY_PATH =
   "M0 -126C39 -126 68 -96 68 -57C68 -23 42 -8 0 -8C-42 -8 -68 -23 -68 -57C-68 -96 -39 -126 0 -126Z";
 
-const face = (id: string, joint: string, art: string, hidden = true) =>
-  `<g id="${id}" data-joint="${joint}" data-parent="body"${hidden ? ' display="none"' : ""}>${art}</g>`;
+const face = (id: string, joint: string, art: string, isHidden = true) =>
+  `<g id="${id}" data-joint="${joint}" data-parent="body"${isHidden ? ' display="none"' : ""}>${art}</g>`;
 
 const lines = (d: string) => `<path d="${d}" fill="none" stroke="#3B1D12" stroke-width="6.5"/>`;
 

@@ -169,8 +169,8 @@ function isReference(value: unknown): value is Reference {
 }
 
 function resolveReference(reference: Reference, owner: Node, root: Node): Node | Component | undefined {
-  const fromRoot = reference.$ref.startsWith("^");
-  const node = (fromRoot ? root : owner).find(fromRoot ? reference.$ref.slice(1) : reference.$ref);
+  const startsAtRoot = reference.$ref.startsWith("^");
+  const node = (startsAtRoot ? root : owner).find(startsAtRoot ? reference.$ref.slice(1) : reference.$ref);
   if (!node) console.error(`prefab: "${root.name}" has no node "${reference.$ref}" for "${owner.name}"`);
   if (!node || !reference.component) return node;
   const part = node.getComponent(reference.component);

@@ -1,7 +1,7 @@
 import { clock } from "./clock";
 import type { Node } from "./node";
 import { pendingLoads } from "./pending_loads";
-import { LONG_VISIBLE, visibleFromNow } from "./visibility";
+import { getVisibilityFromNow, LONG_VISIBLE } from "./visibility";
 
 /** Default for the maximum number of milliseconds that a screen waits for its images. */
 const MAX_WAIT_MS = 250;
@@ -139,7 +139,7 @@ class ScreenReveal {
     );
     for (const each of before) {
       each.isSeen = now >= each.deadline || !this.waiting.includes(each);
-      if (each.isSeen && each.coversAll) this.lastReveal = visibleFromNow();
+      if (each.isSeen && each.coversAll) this.lastReveal = getVisibilityFromNow();
       if (each.isSeen || !each.coversAll) show(each.node, each.isSeen);
       if (each.isSeen && each.node.activeInHierarchy) each.onShown?.();
     }

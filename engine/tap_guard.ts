@@ -1,7 +1,7 @@
 import type { Node } from "./node";
 import { screenReveal } from "./screen_reveal";
 import type { Touch } from "./touch";
-import { LONG_VISIBLE, visibleFromNow } from "./visibility";
+import { getVisibilityFromNow, LONG_VISIBLE } from "./visibility";
 
 /** Milliseconds that a player needs to read what has appeared under their finger. */
 const READING_MS = 500;
@@ -54,7 +54,7 @@ class TapGuard {
 
   /** Registers that a tap on the node has a different effect from now on. */
   noteChange(node: Node) {
-    if (node === this.tappedNode) this.effectChange = visibleFromNow();
+    if (node === this.tappedNode) this.effectChange = getVisibilityFromNow();
   }
 
   private get changeReadAt() {

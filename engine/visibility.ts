@@ -10,13 +10,13 @@ export const LONG_VISIBLE: Visibility = { at: Number.NEGATIVE_INFINITY };
 let next: Visibility = { ...LONG_VISIBLE };
 
 /** Returns when a change made now becomes visible: `at` is updated at the end of the frame. */
-export function visibleFromNow() {
+export function getVisibilityFromNow() {
   next.at = clock.steady();
   return next;
 }
 
 /** Ends the frame: everything that changed in it is now visible. */
 export function endFrameVisibility() {
-  visibleFromNow();
+  getVisibilityFromNow();
   next = { ...LONG_VISIBLE };
 }

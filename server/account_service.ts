@@ -80,8 +80,8 @@ export function serveAccounts(
       order: getText("order"),
     };
     const isKnown = accounts.isAuthor(purchase.userId, getText("authorCode"));
-    const paid = isKnown && purchase.order.length <= MAX_ORDER_LENGTH && (await purchases.add(purchase));
-    if (!paid) return sendJson(response, REFUSED_RESPONSE);
+    const isPaid = isKnown && purchase.order.length <= MAX_ORDER_LENGTH && (await purchases.add(purchase));
+    if (!isPaid) return sendJson(response, REFUSED_RESPONSE);
     // The store deletes the order after a successful response, so save everything first.
     await accounts.flushToDisk();
     sendJson(response, (await hasReceivedAll(purchase.userId)) ? { ret: 0 } : { ret: 0, unheard: true });

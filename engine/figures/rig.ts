@@ -281,13 +281,13 @@ function sample(keys: readonly Key[], moment: number, into: Float32Array, at: nu
   const [start, from] = keys[next - 1];
   const [end, to, ease = "sineInOut"] = keys[next];
   const progress = easings[ease]((moment - start) / (end - start));
-  const between = (a: number, b: number) => a + (b - a) * progress;
-  into[at + X] = between(from.x ?? 0, to.x ?? 0);
-  into[at + Y] = between(from.y ?? 0, to.y ?? 0);
-  into[at + LEAN] = between(from.lean ?? 0, to.lean ?? 0);
-  into[at + STRETCH] = between(from.stretch ?? 1, to.stretch ?? 1);
-  into[at + SIZE] = between(from.size ?? 1, to.size ?? 1);
-  into[at + ALPHA] = between(from.alpha ?? 1, to.alpha ?? 1);
+  const interpolate = (a: number, b: number) => a + (b - a) * progress;
+  into[at + X] = interpolate(from.x ?? 0, to.x ?? 0);
+  into[at + Y] = interpolate(from.y ?? 0, to.y ?? 0);
+  into[at + LEAN] = interpolate(from.lean ?? 0, to.lean ?? 0);
+  into[at + STRETCH] = interpolate(from.stretch ?? 1, to.stretch ?? 1);
+  into[at + SIZE] = interpolate(from.size ?? 1, to.size ?? 1);
+  into[at + ALPHA] = interpolate(from.alpha ?? 1, to.alpha ?? 1);
 }
 
 function sampleLean(keys: readonly Key[], moment: number) {

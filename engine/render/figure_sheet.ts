@@ -34,7 +34,7 @@ export class FigureSheet {
     this.height = this.whiteTop === undefined ? height : Math.ceil(height * 1.5);
   }
 
-  createArtwork(gray: boolean): Artwork {
+  createArtwork(isGray: boolean): Artwork {
     const { width, height, whiteTop, starCell } = this;
     const { parts, origin, art } = this.figure;
     const pieces: Piece[] = [];
@@ -51,7 +51,7 @@ export class FigureSheet {
       x: starCell.x + STAR_SIZE / 2,
       y: starCell.y + STAR_SIZE / 2,
     });
-    return { width, height, pieces, whiteTop, gray, isDrawnSmaller: true };
+    return { width, height, pieces, whiteTop, gray: isGray, isDrawnSmaller: true };
   }
 }
 

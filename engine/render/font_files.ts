@@ -46,9 +46,9 @@ function parseFontRule({ style, parentStyleSheet }: CSSFontFaceRule): FontFile[]
     part
       .replace(/\s*U\+/i, "")
       .split("-")
-      .map(fromHex),
+      .map(parseHex),
   );
   return [{ ranges, file }];
 }
 
-const fromHex = (digits: string) => Number.parseInt(digits, 16);
+const parseHex = (digits: string) => Number.parseInt(digits, 16);

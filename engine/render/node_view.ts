@@ -34,9 +34,9 @@ export class NodeView extends ViewContainer {
     for (const painter of this.painters)
       if (painter.isEnabled) for (const quads of painter.drawnQuads) if (quads.count > 0) pieces.push(quads);
     const isUnchanged =
-      pieces.length === before.length && pieces.every((quads, i) => quads === before[i] && !quads.resized);
+      pieces.length === before.length && pieces.every((quads, i) => quads === before[i] && !quads.isResized);
     this.drawnQuads = pieces;
-    for (const quads of pieces) quads.resized = false;
+    for (const quads of pieces) quads.isResized = false;
     if (!isUnchanged) this._markStructureAsChanged();
     else if (pieces.length > 0) this.onViewUpdate();
   }

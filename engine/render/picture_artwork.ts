@@ -8,9 +8,9 @@ import { canPaintSvg } from "./svg_painter";
 const reportedPaths = new Set<string>();
 
 /** Loads the artwork of a frame, or a placeholder if there is no image. */
-export async function loadArtwork({ path, width, height }: SpriteFrame, gray: boolean): Promise<Artwork> {
+export async function loadArtwork({ path, width, height }: SpriteFrame, isGray: boolean): Promise<Artwork> {
   const artwork = (await loadDrawing(path)) ?? (await createDrawing(createMissingImageSvg(width, height)));
-  return { ...artwork, gray };
+  return { ...artwork, gray: isGray };
 }
 
 /** Returns undefined if there is no image or it can't be parsed. Fails if it couldn't be loaded. */

@@ -33,7 +33,7 @@ export class Quads implements BatchableMeshElement {
   indexSize = 0;
   texture!: Texture;
   /** Whether the capacity has changed since the batches were last built. */
-  resized = true;
+  isResized = true;
   /** Blue, green and red, in the order that the graphics card reads. */
   private tint = 0xffffff;
   private alpha = 1;
@@ -81,7 +81,7 @@ export class Quads implements BatchableMeshElement {
   reset(texture: Texture, count: number) {
     this.texture = texture;
     if (count > this.capacity || count * 4 < this.capacity) {
-      this.resized = true;
+      this.isResized = true;
       this.capacity = count < 2 ? count : Math.ceil(count / 4) * 4;
       this.positions = new Array(this.capacity * 8).fill(0);
       this.uvs = new Array(this.capacity * 8).fill(0);

@@ -132,10 +132,10 @@ class SpritePainter extends PaintedPainter<Sprite> {
 }
 
 /** Returns the box including the margin that the image needs around it, usually for its shadow. */
-function addOutset({ left, top, width, height }: Area, frame: SpriteFrame, sliced: boolean): Area {
+function addOutset({ left, top, width, height }: Area, frame: SpriteFrame, isSliced: boolean): Area {
   const [l, t, r, b] = frame.outset as Borders;
-  const x = sliced ? 1 : width / frame.boxWidth;
-  const y = sliced ? 1 : height / frame.boxHeight;
+  const x = isSliced ? 1 : width / frame.boxWidth;
+  const y = isSliced ? 1 : height / frame.boxHeight;
   return { left: left - l * x, top: top - t * y, width: width + (l + r) * x, height: height + (t + b) * y };
 }
 

@@ -70,20 +70,20 @@ export class Graphics extends Visual {
   }
 
   /** Draws a rectangle. `x` and `y` are its lower left corner. */
-  rect(x: number, y: number, width: number, height: number, filled = true) {
-    this.roundRect(x, y, width, height, 0, filled);
+  rect(x: number, y: number, width: number, height: number, isFilled = true) {
+    this.roundRect(x, y, width, height, 0, isFilled);
   }
 
-  roundRect(x: number, y: number, width: number, height: number, radius: number, filled = true) {
-    this.addShape({ kind: "rect", x, y, width, height, radius, look: this.getLook(filled) });
+  roundRect(x: number, y: number, width: number, height: number, radius: number, isFilled = true) {
+    this.addShape({ kind: "rect", x, y, width, height, radius, look: this.getLook(isFilled) });
   }
 
-  circle(x: number, y: number, radius: number, filled = true) {
-    this.addShape({ kind: "circle", x, y, radius, look: this.getLook(filled) });
+  circle(x: number, y: number, radius: number, isFilled = true) {
+    this.addShape({ kind: "circle", x, y, radius, look: this.getLook(isFilled) });
   }
 
-  private getLook(filled: boolean): ShapeLook {
-    return filled ? { fill: this.fillColor, width: 0 } : { stroke: this.color, width: this.lineWidth };
+  private getLook(isFilled: boolean): ShapeLook {
+    return isFilled ? { fill: this.fillColor, width: 0 } : { stroke: this.color, width: this.lineWidth };
   }
 
   private addShape(shape: Shape) {

@@ -196,9 +196,11 @@ export class Layout extends Component {
     const shareX = ALIGNMENT_SHARES[this.alignX];
     const shareY = ALIGNMENT_SHARES[this.alignY];
     const [shareAlong, shareAcross] = isVertical ? [shareY, shareX] : [shareX, shareY];
-    const fromRight = corner.endsWith("right");
-    const fromBottom = corner.startsWith("bottom");
-    const [backwards, linesBackwards] = isVertical ? [fromBottom, fromRight] : [fromRight, fromBottom];
+    const startsAtRight = corner.endsWith("right");
+    const startsAtBottom = corner.startsWith("bottom");
+    const [backwards, linesBackwards] = isVertical
+      ? [startsAtBottom, startsAtRight]
+      : [startsAtRight, startsAtBottom];
     // Align the rows of a grid with each other, even if the last one isn't full.
     const longest = isGrid ? Math.max(...lines.map((line) => line.along)) : 0;
     let across = (room.across - this.sumAcross(lines)) * shareAcross;

@@ -59,20 +59,20 @@ export class ProgressBar extends Component {
     if (!this._bar) return;
     const length = this._totalLength * this._progress;
     const { node: bar, mode } = this._bar;
-    const filled = mode === "filled";
-    if (filled) this._bar.fillRange = this._progress;
+    const isFilled = mode === "filled";
+    if (isFilled) this._bar.fillRange = this._progress;
     else if (this.upright) bar.height = length;
     else bar.width = length;
     if (!this.head) return;
     const anchor = this.upright ? bar.anchorY : bar.anchorX;
-    const backwards = !filled && anchor > 0.5;
-    const end = backwards ? -anchor * length : length - anchor * (filled ? this._totalLength : length);
+    const backwards = !isFilled && anchor > 0.5;
+    const end = backwards ? -anchor * length : length - anchor * (isFilled ? this._totalLength : length);
     this.moveHead(this.head, bar, end);
   }
 
   private moveHead(head: Node, bar: Node, end: number) {
-    const inside = head.parent === bar;
-    if (this.upright) head.y = inside ? end : bar.y + end * bar.scaleY;
-    else head.x = inside ? end : bar.x + end * bar.scaleX;
+    const isInside = head.parent === bar;
+    if (this.upright) head.y = isInside ? end : bar.y + end * bar.scaleY;
+    else head.x = isInside ? end : bar.x + end * bar.scaleX;
   }
 }

@@ -150,7 +150,7 @@ class LineBreaker {
     this.lineWidth += part.width;
   }
 
-  private endLine(wrapped = false) {
+  private endLine(isWrapped = false) {
     const parts = this.line;
     const last = parts.at(-1);
     if (last?.text) {
@@ -169,6 +169,6 @@ class LineBreaker {
     });
     this.line = [];
     this.lineWidth = 0;
-    this.hasWrapped = wrapped;
+    this.hasWrapped = isWrapped;
   }
 }

@@ -207,10 +207,10 @@ export class ScrollView extends Component {
     if (this._locked || !this.canTake(touch)) return;
     this.touch = touch;
     if (!this.isMoving) return;
-    const caught = this.x.isFast || this.y.isFast;
+    const wasFast = this.x.isFast || this.y.isFast;
     this.x.stop();
     this.y.stop();
-    if (caught) this.beginDrag(touch);
+    if (wasFast) this.beginDrag(touch);
   }
 
   private onTouchMove({ touch }: TouchEvent) {

@@ -47,14 +47,14 @@ export function selectParties(players: Players, signUps: readonly number[]): Par
     return guild
       ? createParty(guild, [
           ...comrades,
-          ...findNearestInhabitants(players, guild, power, MAX_FILLED_SIZE - comrades.length),
+          ...selectNearestInhabitants(players, guild, power, MAX_FILLED_SIZE - comrades.length),
         ])
       : [];
   });
   const size = Math.max(MIN_RIVAL_SIZE, ...parties.map(({ members }) => members.length));
   const rivals = getGuilds(players)
     .filter(({ id }) => !signedUpGuilds.has(id))
-    .map((guild) => ({ guild, members: findNearestInhabitants(players, guild, power, size) }))
+    .map((guild) => ({ guild, members: selectNearestInhabitants(players, guild, power, size) }))
     .filter(({ members }) => members.length > 0)
     .sort((a, b) => getAveragePowerGap(a.members, power) - getAveragePowerGap(b.members, power))
     .slice(0, Math.max(0, MAX_PARTIES - parties.length));
@@ -71,7 +71,7 @@ const createParty = (guild: Readonly<Guild>, members: readonly Person[]): Party 
 });
 
 /** Returns the guild's inhabitants who are nearest to this power. */
-function findNearestInhabitants(players: Players, guild: Readonly<Guild>, power: number, count: number) {
+function selectNearestInhabitants(players: Players, guild: Readonly<Guild>, power: number, count: number) {
   const inhabitants = getMemberIds(guild).flatMap(
     (id) => getPlayerDirectory(players).getInhabitant(id) ?? [],
   );

@@ -5,7 +5,7 @@ import { GVGPVPRet, GVGState } from "#scripts/entity/server_constants";
 import {
   areEnemies,
   canAttackCity,
-  findArmies,
+  getArmiesInCity,
   getArmyState,
   getMarchDuration,
   hasHomeIn,
@@ -77,8 +77,8 @@ export class War {
     return getArmyState(army, now, this.rules.reviveSeconds);
   }
 
-  findArmies(cityId: number, now: number) {
-    return findArmies(this.main, cityId, (army) => this.getState(army, now));
+  getArmiesInCity(cityId: number, now: number) {
+    return getArmiesInCity(this.main, cityId, (army) => this.getState(army, now));
   }
 
   canAttackCity(army: GameGVGPlayer, city: GameGVGCity, now: number) {

@@ -71,7 +71,7 @@ export class WarRobots {
     const canBeAttacked = (other: GameGVGPlayer) =>
       this.isRobot(other.PlayerId) || (!isTruce && (this.protectedUntil.get(other.PlayerId) ?? 0) <= now);
     return war
-      .findArmies(army.StayCityId, now)
+      .getArmiesInCity(army.StayCityId, now)
       .find(
         (other) =>
           areEnemies(war.main, army, other) &&

@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
 import { installFakeClock } from "#engine/clock";
 import { FightConfigData } from "#scripts/battle/definitions/fight_config_data";
-import { EEventType, ESkillStateType, EUnitType, enumValue } from "#scripts/battle/definitions/skill_enum";
+import { EEventType, ESkillStateType, EUnitType, getEnumValue } from "#scripts/battle/definitions/skill_enum";
 import { FightLog } from "#scripts/battle/field/fight_log";
 import { GameRandom } from "#scripts/battle/field/game_random";
 
@@ -28,12 +28,12 @@ describe("the fight's random numbers", () => {
 
 it("enum members are found by their names in the tables, and by nothing else", () => {
   expect([
-    enumValue(EUnitType, "EUnitType_All"),
-    enumValue(ESkillStateType, "ESkillStateType_All"),
-    enumValue(EEventType, "EEventType_Max"),
+    getEnumValue(EUnitType, "EUnitType_All"),
+    getEnumValue(ESkillStateType, "ESkillStateType_All"),
+    getEnumValue(EEventType, "EEventType_Max"),
   ]).toEqual([255, 2147483647, 64]);
   for (const name of ["EUnitType_Water", "", "1", "toString"]) {
-    expect(enumValue(EUnitType, name)).toBeUndefined();
+    expect(getEnumValue(EUnitType, name)).toBeUndefined();
   }
 });
 

@@ -83,7 +83,7 @@ async function open(param?: boolean) {
 }
 
 /** Returns a level's reward slots: free, advanced and senior. */
-function findSlots(page: BattlepassRewardPage, level: number) {
+function getSlots(page: BattlepassRewardPage, level: number) {
   const cell = page.list.getVisibleCellList().find(({ node }) => node.cellID === level - 1);
   return [0, 1, 2].map((track) => {
     const rewardNode = cell && findNodeAt(cell.node, `battlepass_reward_item_panel.reward${track}`);
@@ -110,17 +110,17 @@ it("presents the season's best reward first, then grants the rewards of the leve
   const { window, page } = await open();
   expect([countWindows(FEATURED), countWindows(BUY)]).toEqual([0, 0]);
   expect(getTextAt(window.node, "top.pro_panel.level:lab")).toBe("1");
-  expect(findSlots(page, 1).map(getMarks)).toEqual(["00", "01", "01"]);
-  game.tap(findNodeAt(findSlots(page, 1)[0].node, "click:but"));
+  expect(getSlots(page, 1).map(getMarks)).toEqual(["00", "01", "01"]);
+  game.tap(findNodeAt(getSlots(page, 1)[0].node, "click:but"));
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
   await game.play(0.5);
-  expect(findSlots(page, 1).map(getMarks)).toEqual(["10", "01", "01"]);
+  expect(getSlots(page, 1).map(getMarks)).toEqual(["10", "01", "01"]);
 
   // A tap on the season's best reward opens a window of its own. Other locked rewards only have a tooltip.
-  game.tap(findNodeAt(findSlots(page, 1)[2].node, "click:but"));
+  game.tap(findNodeAt(getSlots(page, 1)[2].node, "click:but"));
   (await game.findWindow<BaseWindow>(FEATURED)).close();
   await game.play(0.5);
-  game.tap(findNodeAt(findSlots(page, 2)[1].node, "click:but"));
+  game.tap(findNodeAt(getSlots(page, 2)[1].node, "click:but"));
   await game.findWindow<BaseWindow>("gift_item_tips");
 });
 
@@ -164,8 +164,8 @@ it("unlocks the tracks with their passes, and lets the player choose from the be
   expect(getTextAt(window.node, "top.pro_panel.level:lab")).toBe("15");
   page.list.scrollToIndexItem(0);
   await game.play(0.3);
-  expect(findSlots(page, 1).map(getMarks)).toEqual(["10", "00", "01"]);
-  game.tap(findNodeAt(findSlots(page, 1)[1].node, "click:but"));
+  expect(getSlots(page, 1).map(getMarks)).toEqual(["10", "00", "01"]);
+  game.tap(findNodeAt(getSlots(page, 1)[1].node, "click:but"));
   const chooser = await game.findWindow<BaseWindow>("select_reward_window");
   chooser.close();
   await game.play(0.5);

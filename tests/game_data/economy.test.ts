@@ -20,7 +20,7 @@ const OLD_LAST_STRENGTH = 5e10;
 const FIRST_DAY_LEVELS = 100;
 
 /** Returns the IDs of the items that these table cells name. */
-const findItemIds = (cells: unknown) =>
+const getItemIds = (cells: unknown) =>
   (JSON.stringify(cells).match(/(?<!\d)1[12]\d{6}(?!\d)/g) ?? []).map(Number);
 const getColumn = (rows: readonly object[] = [], name: string) =>
   rows.map((row) => (row as Record<string, unknown>)[name]);
@@ -54,7 +54,7 @@ const earnableItems = new Set(
     // VIP rewards count as earned, because they only cost as many gems as a player earns in the first weeks.
     ["NewVIPData", "VipGift", "DailyRewards"],
   ].flatMap(([table, ...names]) =>
-    names.flatMap((name) => findItemIds(getColumn(tables[table as keyof typeof tables] as object[], name))),
+    names.flatMap((name) => getItemIds(getColumn(tables[table as keyof typeof tables] as object[], name))),
   ),
 );
 
@@ -75,7 +75,7 @@ it.each([
     tables.DecorationConfigData?.filter((row) => !row.isDefault).map(({ ID }) => ID),
   ],
 ])("%s can be earned without paying", (_what, costs) => {
-  const wanted = new Set(findItemIds(costs));
+  const wanted = new Set(getItemIds(costs));
   expect(wanted.size).toBeGreaterThan(0);
   expect([...wanted].filter((id) => !earnableItems.has(id))).toEqual([]);
 });
@@ -213,7 +213,7 @@ it("packs that are offered for a missing item contain it", () => {
   expect(offers.length).toBeGreaterThan(20);
   const useless = offers.filter(({ good_id, productId }) => {
     const pack = tables.ProductsConfigData?.find((row) => row.productId === productId);
-    return !findItemIds(pack?.content).includes(good_id);
+    return !getItemIds(pack?.content).includes(good_id);
   });
   expect(useless).toEqual([]);
 });

@@ -40,16 +40,19 @@ beforeEach(async () => {
 const createEntry = (id: number, stage: number) => ({ 0: id, 1: stage, 5: `player ${id}`, 11: 3, 12: 4 });
 
 it("is offered on the configured servers, to players who have unlocked it", () => {
-  const findOpenServers = (Value: string) => {
+  const getOpenServers = (Value: string) => {
     publishTables({ ...tables, GlobalConfigData: [{ ID: 20, Value, Desc: "" }] as never });
     return [1, 2, 5, 6].filter((server) => {
       player.ServerId = server;
       return GameDataRankList.isOpenServer();
     });
   };
-  expect([findOpenServers("2,5"), findOpenServers("0,x"), findOpenServers("5"), findOpenServers("")]).toEqual(
-    [[2, 5], [1], [], []],
-  );
+  expect([getOpenServers("2,5"), getOpenServers("0,x"), getOpenServers("5"), getOpenServers("")]).toEqual([
+    [2, 5],
+    [1],
+    [],
+    [],
+  ]);
 
   publishTables();
   expect(GameDataRankList.canShow()).toBe(true);

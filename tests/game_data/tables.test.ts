@@ -32,7 +32,7 @@ function parseColumns(columnList: string): [table: string, column: string][] {
   return columnList.split(" ").map((column) => column.split(".") as [string, string]);
 }
 
-function findDuplicates(names: unknown[]) {
+function getDuplicates(names: unknown[]) {
   const seen = new Set();
   return names.filter((name) => {
     const isDuplicate = seen.has(name);
@@ -46,12 +46,7 @@ const describeCell = (table: string, row: Row, value: string) =>
   `${table}, row ${row.ID}, column ${Object.keys(row).find((column) => JSON.stringify(row[column]).includes(value))}`;
 
 /** Returns a message for each name that matches `pattern` but doesn't exist. */
-function findMissingNames(
-  description: string,
-  exists: Set<string>,
-  pattern: RegExp,
-  where: string,
-): string[] {
+function getMissingNames(description: string, exists: Set<string>, pattern: RegExp, where: string): string[] {
   const found: string[] = [];
   for (const [table, column] of parseColumns(where)) {
     for (const row of [tables[table]].flat()) {
@@ -78,8 +73,8 @@ describe("the data tables", () => {
       const [columns, ...rows] = [JSON.parse(read(file))].flat();
       if (!Array.isArray(columns)) return [];
       return [
-        ...findDuplicates(columns).map((column) => `${file}: duplicate column ${column}`),
-        ...findDuplicates(columns[0] === "ID" ? rows.map(([id]) => id) : []).map(
+        ...getDuplicates(columns).map((column) => `${file}: duplicate column ${column}`),
+        ...getDuplicates(columns[0] === "ID" ? rows.map(([id]) => id) : []).map(
           (id) => `${file}: duplicate ID ${id}`,
         ),
         ...rows
@@ -93,14 +88,14 @@ describe("the data tables", () => {
   it("only use texts, properties and battle terms that exist", () => {
     const properties = new Set(Object.keys(GameDataConst.FightBaseProp));
     const words = new Set(Object.values({ ...fightWords, ...skillWords }).flatMap(Object.keys));
-    expect(findMissingNames("battle constant", words, /\bE[A-Z]\w+_\w+/g, "*")).toEqual([]);
-    expect(findMissingNames("text", textKeys, /i18n_\d+/g, "*")).toEqual([]);
-    expect(findMissingNames("property", properties, /[A-Z]\w*Prop(?=:)/g, "*")).toEqual([]);
+    expect(getMissingNames("battle constant", words, /\bE[A-Z]\w+_\w+/g, "*")).toEqual([]);
+    expect(getMissingNames("text", textKeys, /i18n_\d+/g, "*")).toEqual([]);
+    expect(getMissingNames("property", properties, /[A-Z]\w*Prop(?=:)/g, "*")).toEqual([]);
   });
 
   it("only refer to things that exist", () => {
     const found = references.flatMap(({ description, definedIn, pattern, usedIn }) =>
-      findMissingNames(description, getValues(definedIn), pattern, usedIn),
+      getMissingNames(description, getValues(definedIn), pattern, usedIn),
     );
     expect(found).toEqual([]);
   });
@@ -108,7 +103,7 @@ describe("the data tables", () => {
   it("have an image for everything that they show", () => {
     const files = readdirSync(resources, { recursive: true }).map(String);
     const imagePaths = new Set(files.map((file) => file.replaceAll("\\", "/").replace(/\.\w+$/, "")));
-    expect(findMissingNames("image", imagePaths, /(?:images|animation)\/[^"]+/g, "*")).toEqual([]);
+    expect(getMissingNames("image", imagePaths, /(?:images|animation)\/[^"]+/g, "*")).toEqual([]);
     const shownColumns: [table: string, path: string, name: (row: Row) => unknown][] = [
       ["ItemConfigData", "images/item", ({ ID, itemIcon }) => itemIcon || `item_${ID}`],
       ["BoxConfigData", "images/item", ({ ID }) => `item_${ID}`],
@@ -229,11 +224,11 @@ describe("the texts", () => {
     const isComplete = ([, english, ...others]: string[]) =>
       others.length >= 3 && !(english && others.slice(0, 3).includes(""));
     expect(texts.filter((cells) => !isComplete(cells))).toEqual([]);
-    expect(findDuplicates(texts.map(([key]) => key))).toEqual([]);
+    expect(getDuplicates(texts.map(([key]) => key))).toEqual([]);
   });
 
   it("contain the same numbers and placeholders in every language", () => {
-    const findNumbers = (text: string) => {
+    const getNumbers = (text: string) => {
       const plain = text
         .replace(/i18n_\d+|<[^>]*>|(?<=\d)[.,](?=\d{3}\b)/g, "")
         .replace(/(?<=\d),(?=\d)/g, ".");
@@ -243,7 +238,7 @@ describe("the texts", () => {
     };
     const differing = texts.filter(
       ([, ...languages]) =>
-        new Set(languages.filter(Boolean).map((text) => findNumbers(text).join())).size > 1,
+        new Set(languages.filter(Boolean).map((text) => getNumbers(text).join())).size > 1,
     );
     expect(differing).toEqual([]);
   });

@@ -16,7 +16,7 @@ import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { findComponentClasses } from "../../tools/types/component_classes";
+import { getComponentClasses } from "../../tools/types/component_classes";
 import { openGame } from "../support/open_game";
 
 const FOLDER = "../../assets/resources/";
@@ -25,7 +25,7 @@ const modules = import.meta.glob<{ default?: unknown }>("../../assets/resources/
 const getResPath = (name: string) => (findComponentClass(name) as { resPath?: string } | undefined)?.resPath;
 
 /** Returns the paths of assets and the keys of texts that a prefab refers to, but that don't exist. */
-function findMissingAssets({ data }: Prefab) {
+function getMissingAssets({ data }: Prefab) {
   const named = [...findStrings(data)];
   const paths = named.filter((text) => /^(images|animation|sounds|prefab)\//.test(text));
   const keys = named.flatMap((text) => text.match(/i18n_\d+/g) ?? []);
@@ -44,7 +44,7 @@ it("every screen finds its prefab and bound nodes, and every prefab its images a
     (...line) => void missingNodes.push(`${path}: ${line.join(" ")}`),
   );
 
-  const names = findComponentClasses(["engine", "assets/scripts", "assets/scene"]).flatMap(
+  const names = getComponentClasses(["engine", "assets/scripts", "assets/scene"]).flatMap(
     ({ name }) => name ?? [],
   );
   for (const name of names) {
@@ -67,8 +67,7 @@ it("every screen finds its prefab and bound nodes, and every prefab its images a
       missingNodes.push(`${path}: ${error}`);
       continue;
     }
-    for (const missing of findMissingAssets(prefab))
-      missingNodes.push(`${path}: "${missing}" does not exist`);
+    for (const missing of getMissingAssets(prefab)) missingNodes.push(`${path}: "${missing}" does not exist`);
     const isOwn = (name: string) =>
       findComponentClass(name) && (getResPath(name) ?? (name === prefab.data.name && path)) === path;
     for (const name of names.filter(isOwn)) {
@@ -87,7 +86,7 @@ it("every screen finds its prefab and bound nodes, and every prefab its images a
 }, 120_000);
 
 /** Returns the buttons that cover lists on a phone of this height, in the layout before any script runs. */
-function findButtonsOverLists(screen: NodeData, height: number) {
+function getButtonsOverLists(screen: NodeData, height: number) {
   engine.resize(engine.designSize.width, height);
   const lists: Node[] = [];
   const buttons: Node[] = [];
@@ -110,7 +109,7 @@ it("a taller phone doesn't make any button cover a list", async () => {
     const module = await load();
     if (!module.default) continue;
     const { data } = createPrefab("", module);
-    expect(findButtonsOverLists(data, 1680)).toEqual(findButtonsOverLists(data, engine.designSize.height));
+    expect(getButtonsOverLists(data, 1680)).toEqual(getButtonsOverLists(data, engine.designSize.height));
   }
 });
 

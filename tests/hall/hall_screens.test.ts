@@ -20,12 +20,12 @@ it("the hall only needs its own script, and all requested data managers exist", 
   await openHall();
   expect(findComponentClass("shop_view")).toBeUndefined();
   expect(failures.mock.calls.filter(([line]) => !/^【E】\S* (I18N|Loadtask)/.test(String(line)))).toEqual([]);
-  const findNames = (pattern: RegExp) =>
+  const getNames = (pattern: RegExp) =>
     new Set(Object.values(sources).flatMap((text) => [...text.matchAll(pattern)].map(([, name]) => name)));
-  const names = [...findNames(/getFeature\("(\w+)"\)/g)].filter((name) => name !== "Name");
+  const names = [...getNames(/getFeature\("(\w+)"\)/g)].filter((name) => name !== "Name");
   expect(names.length).toBeGreaterThan(50);
   expect(names.filter((name) => !bus.getModule(name as never, false))).toEqual([]);
-  const questions = [...findNames(/(?<!\.)\bproviders\.(\w+)\(/g)];
+  const questions = [...getNames(/(?<!\.)\bproviders\.(\w+)\(/g)];
   expect(questions).toContain("getVipLevel");
   expect(questions.filter((name) => !(name in providers))).toEqual([]);
 });

@@ -242,13 +242,13 @@ it("the camera follows the hero to the position where the last round ended", asy
 it("the camera smoothly follows a hero who is pushed back", async () => {
   await open();
   const hero = { x: -180 } as Node;
-  const distanceToCamera = () => hero.x - (hall.scene.fightCamera.node.x as number);
+  const getDistanceToCamera = () => hero.x - (hall.scene.fightCamera.node.x as number);
   Notifier.trigger(FightEventType.PLAYER_NODE, hero);
   Notifier.trigger(FightEventType.ADD_PLAYER, hero.x, 120);
   const beatBack = async (distance: number, seconds: number) => {
     hero.x -= distance;
     await hall.play(seconds);
-    return distanceToCamera();
+    return getDistanceToCamera();
   };
   expect(await beatBack(30, 1)).toBe(-210);
   expect(await beatBack(200, 0.1)).toBeLessThan(-390);

@@ -30,24 +30,24 @@ it.each([
     await game.play(0.5);
     openNamedWindow(name, param);
     const { node } = await game.findWindow<BaseWindow>(name);
-    const findClaimButtons = () =>
+    const getClaimButtons = () =>
       node
         .getComponentsInChildren<Button>("Button")
         .filter((it) => it.node.name === button && it.node.find("redpoint")?.activeInHierarchy);
 
-    await game.waitUntil(() => findClaimButtons().length > 0);
+    await game.waitUntil(() => getClaimButtons().length > 0);
     await game.play(0.5);
-    const { length } = findClaimButtons();
-    game.tap(findClaimButtons()[0].node);
-    await game.waitUntil(() => findClaimButtons().length < length);
+    const { length } = getClaimButtons();
+    game.tap(getClaimButtons()[0].node);
+    await game.waitUntil(() => getClaimButtons().length < length);
 
     game.clock.advance(getNextReset() - clock.now() - 2000);
     services.service.settleOnlinePlayers();
     await game.play(1);
-    expect(findClaimButtons()).toHaveLength(length - 1);
+    expect(getClaimButtons()).toHaveLength(length - 1);
     await game.play(2);
     services.service.settleOnlinePlayers();
     await game.play(1);
-    expect(findClaimButtons()).toHaveLength(length);
+    expect(getClaimButtons()).toHaveLength(length);
   },
 );

@@ -143,8 +143,8 @@ it("confirms purchases, and then offers once to link the account", async () => {
   });
   expect(core.SDK.payingState).toBe(0);
   // The rewards are shown even though the windows that sold the products are closed.
-  const findRewardWindows = () => ViewFactory.findView("reward_show_window");
-  await game.waitUntil(() => findRewardWindows().length === 2);
+  const getRewardWindows = () => ViewFactory.findView("reward_show_window");
+  await game.waitUntil(() => getRewardWindows().length === 2);
   await game.play(2);
   expect(showModal, "the question waits for the rewards").not.toHaveBeenCalled();
   closeAllWindows();

@@ -57,7 +57,7 @@ it("leads from the tasks to the shop, and closes when the event ends", async () 
   // These images must be loaded before the window opens, or else its first frame lacks them.
   const [reward] = getCellNodes(tasks)[0].getComponentsInChildren(RewardItem);
   const pictures = [reward.quality, reward.icon].map(({ frame }) => frame?.path);
-  expect(RewardItem.shownSoon()).toEqual(expect.arrayContaining(pictures));
+  expect(RewardItem.getImagesToPreload()).toEqual(expect.arrayContaining(pictures));
   game.tap(getCellNodes(tasks)[0].find("get_reward:but") as Node);
   await closeRewards();
   expect([getProgressTexts()[0], TenThousandDraw.getCanReceiveTaskIdList()]).toEqual(["720/1000", []]);

@@ -34,7 +34,7 @@ const BOUND_COMPONENT = /@ncg\(\{\s*(?:path|list): ["`]([^"`]+)["`][^}]*?\b(?:co
 const ADDED_COMPONENT = /addScriptComponent(?:<\w+>)?\(this\.(\w+), "?(\w+)/g;
 
 /** Finds the components in these folders of the project. */
-export function findComponentClasses(folders: string[]) {
+export function getComponentClasses(folders: string[]) {
   return folders.flatMap((folder) =>
     readdirSync(join(projectFolder, folder), { recursive: true, encoding: "utf8" })
       .filter((file) => file.endsWith(".ts"))

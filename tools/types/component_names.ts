@@ -1,4 +1,4 @@
-import { type ComponentClass, findComponentClasses, getNodesKey } from "./component_classes.ts";
+import { type ComponentClass, getComponentClasses, getNodesKey } from "./component_classes.ts";
 import { createSourceMap } from "./source_map.ts";
 import { writeTypes } from "./write_types.ts";
 
@@ -18,7 +18,7 @@ function extendClass(each: ComponentClass) {
  * class. Returns false if nothing has changed.
  */
 export function writeComponentNames() {
-  const classes = findComponentClasses(["engine", "assets/scripts", "assets/scene", "tests"]);
+  const classes = getComponentClasses(["engine", "assets/scripts", "assets/scene", "tests"]);
   const screens = classes.filter(({ isExtensible, module }) => isExtensible && module.startsWith("assets/"));
   // Reverse the list, so that a test that replaces a component of the game doesn't change its type.
   const named = classes.filter(({ name }) => name).toReversed();

@@ -4,7 +4,7 @@ import { build, type Rolldown } from "vite";
 import {
   type AddedComponent,
   type ComponentClass,
-  findComponentClasses,
+  getComponentClasses,
   getNodesKey,
   projectFolder,
 } from "./component_classes.ts";
@@ -28,7 +28,7 @@ export async function writePrefabNodes() {
   const { prefabNodes }: typeof import("./prefab_nodes.ts") = await import(
     `data:text/javascript,${encodeURIComponent(output[0].code)}`
   );
-  const classes = findComponentClasses(["assets/scripts"]);
+  const classes = getComponentClasses(["assets/scripts"]);
   classes.find(({ name }) => name === "hall_main_view")?.addedComponents.push(...readHallIcons());
   const lines = [
     'import "#scripts/client_core/binding/bound_types";',

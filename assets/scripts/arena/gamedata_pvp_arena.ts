@@ -7,7 +7,7 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import {
   type ArenaEntry,
   type ArenaGroup,
-  byScore,
+  compareScores,
   decodeEntries,
 } from "#scripts/commons/fights/arena_lists";
 import { createFightDetails, type DetailsInput } from "#scripts/commons/fights/fight_details";
@@ -99,7 +99,7 @@ export default class GameDataPvpArena {
 
   get SortedRankList(): ArenaEntry[] {
     this.updateOwnPower();
-    return [...(this.group?.RankList.values() ?? [])].sort(byScore);
+    return [...(this.group?.RankList.values() ?? [])].sort(compareScores);
   }
 
   /**
@@ -319,7 +319,7 @@ export default class GameDataPvpArena {
 
   private onRankInfo({ kingRank, CurrRanking, RankList }: RankResponse) {
     const entries = decodeEntries(RankList);
-    if (kingRank) this.kings = [...entries.values()].sort(byScore);
+    if (kingRank) this.kings = [...entries.values()].sort(compareScores);
     else this.group = { CurrRanking: Number(CurrRanking) || 0, RankList: entries };
     Notifier.trigger(GameEventType.ARENA_PVP_INFO, kingRank);
   }

@@ -88,7 +88,7 @@ export class OwnedArtifacts {
   }
 
   getUnusedArtifactCount(itemId: number) {
-    return Math.max(0, this.getCount(itemId) - this.findWearers(itemId).length);
+    return Math.max(0, this.getCount(itemId) - this.getWearerIds(itemId).length);
   }
 
   isHaveItem(itemId: number) {
@@ -123,7 +123,7 @@ export class OwnedArtifacts {
       ID: AwakenArtifacts.get(key)?.ArtifactID ?? 0,
       Count: 1,
       awakenId: Number(key),
-      gloopId: this.findWearers(Number(key), true)[0] ?? 0,
+      gloopId: this.getWearerIds(Number(key), true)[0] ?? 0,
       star: MAX_STARS,
       ...shared,
     }));
@@ -134,7 +134,7 @@ export class OwnedArtifacts {
 
   /** Splits the copies of an artifact into an entry for each worn copy, and one for all others. */
   getUseState({ ID, Count }: GameGoods) {
-    const worn = this.findWearers(ID).map((gloopId) => ({ Count: 1, gloopId }));
+    const worn = this.getWearerIds(ID).map((gloopId) => ({ Count: 1, gloopId }));
     return Count > worn.length ? [...worn, { Count: Count - worn.length, gloopId: 0 }] : worn;
   }
 
@@ -144,7 +144,7 @@ export class OwnedArtifacts {
    */
   getUnusedList(targetId: number) {
     const ids = this.ownedArtifacts.flatMap(({ ID, Count }) => {
-      const free = Count - Number(ID === targetId) - this.findWearers(ID).length;
+      const free = Count - Number(ID === targetId) - this.getWearerIds(ID).length;
       return Array<number>(Math.max(0, free)).fill(ID);
     });
     const getQuality = (id: number) => ConfigLoad.ItemConfigData.getItemInfo(id)?.quality ?? 0;
@@ -169,12 +169,12 @@ export class OwnedArtifacts {
     if (count <= 0) return 0;
     // Leave out the artifact itself, because a copy can't be used to upgrade itself.
     const ownCopy = Number(artifactId === oneStarId && !wearerId);
-    return count - ownCopy - this.findWearers(oneStarId).length;
+    return count - ownCopy - this.getWearerIds(oneStarId).length;
   }
 
   /** ID of the first gloop that wears a one-star copy of the artifact; 0 for none. */
   getUseGloopId(artifactId: number) {
-    return this.findWearers(this.getGroupOneStarId(artifactId))[0] ?? 0;
+    return this.getWearerIds(this.getGroupOneStarId(artifactId))[0] ?? 0;
   }
 
   canUpgrade(artifactId: number, wearerId: number) {
@@ -208,7 +208,7 @@ export class OwnedArtifacts {
   /**
    * IDs of the gloops that wear an artifact. `id` is the key of an awakened artifact, otherwise an item ID.
    */
-  private findWearers(id: number, isAwakened = false) {
+  private getWearerIds(id: number, isAwakened = false) {
     return this.gloops
       .filter(({ ArtifactId, AwakenArtifact }) => ArtifactId === id && AwakenArtifact > 0 === isAwakened)
       .map(({ ID }) => ID);

@@ -5,7 +5,12 @@ import { bus } from "#scripts/client_core/modules/business";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { byScore, type RunRankEntry, type RunRankRow, toRankRow } from "#scripts/commons/ranks/run_ranks";
+import {
+  compareScores,
+  type RunRankEntry,
+  type RunRankRow,
+  toRankRow,
+} from "#scripts/commons/ranks/run_ranks";
 import { type Snapshot, toSnapshot } from "#scripts/entity/tracked_object";
 import { register_handler } from "#scripts/entity/watchers";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
@@ -290,7 +295,7 @@ export class RunChampionshipRankData extends ActivityData {
 
   private parseRanks(info: unknown, count: number): RankResult {
     const entries = Object.values(toSnapshot((info ?? {}) as Snapshot | Uint8Array)) as RunRankEntry[];
-    const list = entries.sort(byScore).map((entry, idx) => this.getCellData(idx, entry));
+    const list = entries.sort(compareScores).map((entry, idx) => this.getCellData(idx, entry));
     const selfIdx = Math.max(
       0,
       list.findIndex(({ isSelf }) => isSelf),

@@ -34,7 +34,12 @@ import { sendRequest } from "#scripts/protocol/send_request";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry";
 import "./progress_events";
-import { byScore, type RunRankEntry, type RunRankRow, toRankRow } from "#scripts/commons/ranks/run_ranks";
+import {
+  compareScores,
+  type RunRankEntry,
+  type RunRankRow,
+  toRankRow,
+} from "#scripts/commons/ranks/run_ranks";
 import { getStageLabels } from "./stage_labels";
 
 const TAG = "[ServerChallengeData]";
@@ -290,7 +295,7 @@ const getRounds = () => Object.values(ConfigLoad.ProgressChampionConfigData.getA
 
 function parseRows(info: SentSnapshot): ProgressRow[] {
   const entries = Object.values(toSnapshot(info)) as RunRankEntry[];
-  const sorted = entries.sort(byScore);
+  const sorted = entries.sort(compareScores);
   const labels = getStageLabels(sorted.map(([score]) => Number(score)));
   return sorted.map((entry, idx) => ({
     ...toRankRow(idx, entry),

@@ -205,7 +205,9 @@ export class Linkage86ManagerClass {
   bJoinGameClub() {
     const platform = core.getModule("SNSUserInfo", false);
     if (!UserInfo.snsSessionKey || !platform?.getGameClubData) return Promise.resolve(false);
-    return new Promise<boolean>((resolve) => platform.getGameClubData((joined) => resolve(Boolean(joined))));
+    return new Promise<boolean>((resolve) =>
+      platform.getGameClubData((hasJoined) => resolve(Boolean(hasJoined))),
+    );
   }
 }
 

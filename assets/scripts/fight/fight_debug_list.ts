@@ -26,7 +26,7 @@ function toggle(
 }
 
 /** Creates an entry for a setting that disables something, so its value is inverted. */
-const disablingToggle = (subject: string, key: string) =>
+const createDisablingToggle = (subject: string, key: string) =>
   toggle(
     subject,
     () => !FDAdapter.curConfig.values[`$${key}`],
@@ -100,11 +100,11 @@ regDebugList(
     { title: "显示低配置", callfunc: () => FDAdapter.dump(FightEffectLevel.Low) },
     { title: "显示中配置", callfunc: () => FDAdapter.dump(FightEffectLevel.Mid) },
     { title: "显示高配置", callfunc: () => FDAdapter.dump(FightEffectLevel.High) },
-    disablingToggle("显示层消息", "closeModelMsg"),
-    disablingToggle("受击特效", "closeEffect"),
-    disablingToggle("伤害飘字", "closeDamage"),
-    disablingToggle("死亡特效", "closeDeadEffect"),
-    disablingToggle("金币特效", "closeCoinEffect"),
+    createDisablingToggle("显示层消息", "closeModelMsg"),
+    createDisablingToggle("受击特效", "closeEffect"),
+    createDisablingToggle("伤害飘字", "closeDamage"),
+    createDisablingToggle("死亡特效", "closeDeadEffect"),
+    createDisablingToggle("金币特效", "closeCoinEffect"),
     toggle(
       "spine 20帧",
       () => SystemInfo.spineFrameRate === SLOW_FRAME_RATE,

@@ -80,9 +80,9 @@ class FightDeviceAdapterClass {
     return this.levelConfigs[this.level];
   }
 
-  /** Returns a setting of the current level. `automatic`: whether an automatically lowered level applies. */
-  getConfig(name: string, automatic = false): unknown {
-    const isLowered = automatic && this.autoLevel >= FightEffectLevel.Low && this.autoLevel < this.level;
+  /** Returns a setting of the current level. `isAutomatic`: whether an automatically lowered level applies. */
+  getConfig(name: string, isAutomatic = false): unknown {
+    const isLowered = isAutomatic && this.autoLevel >= FightEffectLevel.Low && this.autoLevel < this.level;
     // Always use the lowest level in duels.
     const isPlain = LINEUP_DUELS.includes(currentFight.type);
     this.curLevel = isPlain ? FightEffectLevel.Low : isLowered ? this.autoLevel : this.level;

@@ -57,7 +57,11 @@ export class FightSkillView extends BaseComponent {
     Notifier.listen(FightEventType.CHANGE_SKILL_CD, this.onChangeCooldown, this);
     Notifier.listen(FightEventType.REFRESH_CD, this.onRefresh, this);
     Notifier.listen(GameEventType.GAME_DATA_SKILL_RECODE, this.buildSlots, this);
-    Notifier.listen(GameEventType.HALL_SKILLVIEW_STATE, (shown: boolean) => (this.node.active = shown), this);
+    Notifier.listen(
+      GameEventType.HALL_SKILLVIEW_STATE,
+      (isShown: boolean) => (this.node.active = isShown),
+      this,
+    );
   }
 
   /** Starts one cooldown per frame, because many begin together at the start of a fight. */

@@ -42,10 +42,10 @@ export class FightSkins {
     return this;
   }
 
-  addGloop(gloopId: number, withAttack = true) {
+  addGloop(gloopId: number, includesAttack = true) {
     const row = ConfigLoad.UnitData.getDataById(getOwnAppearanceId(gloopId));
     if (row) this.roles.add(row.SkinID);
-    if (withAttack) this.addEffect(row?.AttackSkinId);
+    if (includesAttack) this.addEffect(row?.AttackSkinId);
     for (const skillId of getGloopSkillIds(gloopId)) this.addSkill(skillId);
     return this;
   }

@@ -32,7 +32,7 @@ export class GameDataByteRecorderClass {
   startRecording() {
     if (this._cur_status !== RECORD_STATUS.RECORDING) return;
     if (SystemInfo.checkScreenRecordAuth) {
-      core.RecorderManager.hasScreenRecordAuth((granted: boolean) => this.onPermission(granted));
+      core.RecorderManager.hasScreenRecordAuth((isGranted: boolean) => this.onPermission(isGranted));
     } else this.doRecording();
   }
 
@@ -52,10 +52,10 @@ export class GameDataByteRecorderClass {
     this.start_record_time = 0;
   }
 
-  private onPermission(granted: boolean) {
+  private onPermission(isGranted: boolean) {
     // Do nothing if the player has stopped the recording while the phone was asking for permission.
     if (this._cur_status !== RECORD_STATUS.RECORDING) return;
-    if (granted) {
+    if (isGranted) {
       this.doRecording();
       return;
     }

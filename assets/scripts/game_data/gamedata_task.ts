@@ -110,7 +110,7 @@ export class GameDataTaskClass extends TaskRedDots {
 
   /** Finds the first main task whose reward isn't claimed yet, in the whole record. */
   updateTaskData() {
-    this.mainTask = findFirstTask(this.allMainTasks().filter((task) => !task.getReward));
+    this.mainTask = findFirstTask(this.getMainTasks().filter((task) => !task.getReward));
   }
 
   /** If the main task counts kills, counts a kill immediately, because the server reports it later. */
@@ -123,7 +123,7 @@ export class GameDataTaskClass extends TaskRedDots {
   }
 
   getCurMainTask() {
-    return SystemInfo.mainTaskOptimize ? this.curMainTask : findFirstTask(this.allMainTasks());
+    return SystemInfo.mainTaskOptimize ? this.curMainTask : findFirstTask(this.getMainTasks());
   }
 
   getCurMainTaskId() {
@@ -153,7 +153,7 @@ export class GameDataTaskClass extends TaskRedDots {
     if (event) Notifier.trigger(event, { taskId: id, new_value: task });
   }
 
-  private allMainTasks() {
+  private getMainTasks() {
     const tables = this.getTaskConfigData();
     return this.getTaskManager()
       .values()

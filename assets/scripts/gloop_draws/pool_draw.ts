@@ -1,4 +1,4 @@
-import { findGloops, hasHighQualityGloop, type Reward } from "#scripts/commons/draws/drawn_gloops";
+import { getDrawnGloops, hasHighQualityGloop, type Reward } from "#scripts/commons/draws/drawn_gloops";
 import type { Received } from "#scripts/commons/draws/role_receive_window";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { ItemCounts } from "#scripts/protocol/message_fields";
@@ -23,7 +23,7 @@ const showRewardWindow = (
 export async function showDrawResults(response: PoolDrawResponse, pause: () => Promise<void>) {
   const { ItemData, ExtraData, BoxData } = response;
   const [items, extras, boxContents] = [ItemData, ExtraData, BoxData].map(parsePoolRewards);
-  const gloops = findGloops(items);
+  const gloops = getDrawnGloops(items);
   if (gloops.length > 0) await showRewardWindow("role_receive_window", gloops);
   if (items.length > 0) await showRewardWindow("reward_show_window", items);
   for (const rewards of [extras, boxContents]) {

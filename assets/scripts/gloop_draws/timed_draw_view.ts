@@ -9,7 +9,7 @@ import { getFeature } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SubPageView } from "#scripts/client_core/screens/subpage_view";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { findGloops, hasHighQualityGloop, rememberGloops } from "#scripts/commons/draws/drawn_gloops";
+import { getDrawnGloops, hasHighQualityGloop, rememberGloops } from "#scripts/commons/draws/drawn_gloops";
 import type { TimedDraw } from "#scripts/commons/draws/timed_draw";
 import type { CommonItemView } from "#scripts/commons/goods/common_item_view";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -112,7 +112,7 @@ export abstract class TimedDrawView extends SubPageView {
 
   private reveal(response: DrawResponse, count: number) {
     const rewards = response.Rewards ?? [];
-    const gloops = findGloops(rewards);
+    const gloops = getDrawnGloops(rewards);
     const custom = {
       title: TITLE_BY_COUNT[count],
       itemId: this.ticketId,

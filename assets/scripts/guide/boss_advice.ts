@@ -59,10 +59,10 @@ class BossAdvice {
   }
 
   private onFightEnd(reason: number, stage: FieldStateConfig) {
-    const lostToBoss = reason === EndReason.Lose && stage.Type === MainFieldType && isBossStage(stage);
+    const hasLostToBoss = reason === EndReason.Lose && stage.Type === MainFieldType && isBossStage(stage);
     const byFall = this.hasHeroFallen;
     this.hasHeroFallen = false;
-    if (!lostToBoss) return;
+    if (!hasLostToBoss) return;
     const growth = SAFETY_FACTOR / Math.max(MIN_DAMAGE_SHARE, 1 - bossAttempt.remainingHealth);
     this.hasPointed = { blessing: false, upgrade: false, chest: false };
     GameDataGuide.lastDefeat = {

@@ -64,8 +64,8 @@ export abstract class GuildBadges extends GuildWarSignUp {
     return this.canSignUpOrFight && !getFeature("GameDataGVG").enterGvgCount;
   }
 
-  isRed(withScience = true) {
-    return this.isSignRed() || this.isApplicationRed() || (withScience && this.isScienceRed());
+  isRed(includesScience = true) {
+    return this.isSignRed() || this.isApplicationRed() || (includesScience && this.isScienceRed());
   }
 
   // Guild war

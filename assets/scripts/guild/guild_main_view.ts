@@ -55,7 +55,7 @@ export class GuildMainView extends GameView {
   static readonly resPath = "prefab/hall/guild/guild_main_view";
   static override readonly values = ["actItem"];
 
-  static shownSoon() {
+  static getImagesToPreload() {
     const guild = GuildManager.gameGuildInfo;
     if (!guild) return [];
     return [

@@ -39,7 +39,7 @@ export class WarMap {
    * none.
    */
   getBuildingsOfTile(uuid: number) {
-    this.tile2Buildings ??= findBuildings();
+    this.tile2Buildings ??= getBuildings();
     return this.tile2Buildings.get(uuid);
   }
 
@@ -62,7 +62,7 @@ export class WarMap {
   }
 }
 
-function findBuildings() {
+function getBuildings() {
   const buildings = new Map<number, number>();
   for (const { Type } of Object.values(ConfigLoad.GVGMapRelationConfigData.getAll())) {
     const tile = ConfigLoad.GVGMapData.getOne(Type);

@@ -233,7 +233,7 @@ export class HallScene extends BaseComponent {
       [this.guideMain, isShown && isUncovered],
       [this.currencyBar, isCurrencyBarShown],
     ];
-    for (const [node, shown] of parts) GF.setNodeOpacity(node, shown, false);
+    for (const [node, isShown] of parts) GF.setNodeOpacity(node, isShown, false);
   }
 
   // Other events

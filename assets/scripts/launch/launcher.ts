@@ -140,8 +140,8 @@ export class LauncherClass {
     }
     this.onStopGame(config.stopGame);
     const { stopServer } = config;
-    const activeMaintenance = stopServer && !core.Frame.IsWebTestPlatform() && isInEffect(stopServer);
-    this.isServerDown = Boolean(activeMaintenance) && !this.isExempt(stopServer);
+    const isInMaintenance = stopServer && !core.Frame.IsWebTestPlatform() && isInEffect(stopServer);
+    this.isServerDown = Boolean(isInMaintenance) && !this.isExempt(stopServer);
     if (this.isServerDown) this.startMaintenance(stopServer?.content);
     else this.endMaintenance();
   }

@@ -65,9 +65,9 @@ class StopServerNotices {
    * Removes a notice that the player has closed. If all windows were closed together, the notice is kept.
    * Called by its window.
    */
-  onClosed(notice: StopServerNotice, byPlayer: boolean) {
-    if (byPlayer) this.notices = this.notices.filter((other) => other !== notice);
-    this.waitsForOtherWindow = !byPlayer;
+  onClosed(notice: StopServerNotice, isClosedByPlayer: boolean) {
+    if (isClosedByPlayer) this.notices = this.notices.filter((other) => other !== notice);
+    this.waitsForOtherWindow = !isClosedByPlayer;
   }
 
   private showNextNotice() {

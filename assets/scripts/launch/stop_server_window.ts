@@ -29,10 +29,10 @@ export class StopServerWindow extends PopUp {
   }
 
   /** Only continues the game if the player has closed the notice. */
-  override onClose(byPlayer = false) {
+  override onClose(isClosedByPlayer = false) {
     const notice = this.showParam as StopServerNotice;
-    stopServerNotices.onClosed(notice, byPlayer);
-    if (byPlayer) notice.callback?.();
+    stopServerNotices.onClosed(notice, isClosedByPlayer);
+    if (isClosedByPlayer) notice.callback?.();
   }
 }
 

@@ -88,8 +88,8 @@ export class MineItemComp extends BaseComponent {
     this.showFrames(false, true);
   }
 
-  private showFrames(green: boolean, red: boolean) {
-    for (const [name, on] of Object.entries({ green, red })) {
+  private showFrames(showsGreen: boolean, showsRed: boolean) {
+    for (const [name, on] of Object.entries({ green: showsGreen, red: showsRed })) {
       const part = this.frame?.getChildByName(name);
       if (part) part.active = on;
     }

@@ -7,7 +7,12 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { byScore, type RunRankEntry, type RunRankRow, toRankRow } from "#scripts/commons/ranks/run_ranks";
+import {
+  compareScores,
+  type RunRankEntry,
+  type RunRankRow,
+  toRankRow,
+} from "#scripts/commons/ranks/run_ranks";
 import { type Snapshot, toSnapshot } from "#scripts/entity/tracked_object";
 import { register_handler } from "#scripts/entity/watchers";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
@@ -120,7 +125,7 @@ export class MiningRankData extends ActivityData {
       toSnapshot((response.RankInfo ?? {}) as Snapshot | Uint8Array),
     ) as RunRankEntry[];
     this.rankData = response;
-    this.rankInfo = entries.sort(byScore).map((entry, idx) => toRankRow(idx, entry));
+    this.rankInfo = entries.sort(compareScores).map((entry, idx) => toRankRow(idx, entry));
     this.selfIdx = this.rankInfo.findIndex(({ isSelf }) => isSelf);
   }
 
@@ -240,10 +245,10 @@ export class MiningRankData extends ActivityData {
     return Math.ceil(secondsPassed / (duration + interval)) + Number.parseInt(row.Version, 10);
   }
 
-  /** Whether the player sees the season for the first time. With `peek`, it isn't marked as seen. */
-  checkFirst(peek = false) {
+  /** Whether the player sees the season for the first time. With `onlyPeeks`, it isn't marked as seen. */
+  checkFirst(onlyPeeks = false) {
     if (!this.isUnseen) return false;
-    if (!peek) core.Storage.setItem(getVersionKey(), String(this.getVersion()));
+    if (!onlyPeeks) core.Storage.setItem(getVersionKey(), String(this.getVersion()));
     notifyBadgeSoon();
     return true;
   }

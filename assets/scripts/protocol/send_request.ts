@@ -55,11 +55,11 @@ export function watchConnection() {
 
 /**
  * Call this if the server has carried out a request whose response was lost, or may have. Requests that
- * repeat it then end without being sent, because the player would pay twice. With `withOthers`, all waiting
+ * repeat it then end without being sent, because the player would pay twice. With `dropsOthers`, all waiting
  * requests of this name end, in case they depend on the result that the player doesn't know yet.
  */
-export function dropRepeatedRequests(name: MessageName, withOthers: boolean) {
-  queues.get(name)?.dropRepeatedRequests(withOthers);
+export function dropRepeatedRequests(name: MessageName, dropsOthers: boolean) {
+  queues.get(name)?.dropRepeatedRequests(dropsOthers);
 }
 
 /**
@@ -135,9 +135,9 @@ class RequestQueue {
    * Marks requests that repeat the lost one, so that they end when the queue opens. This also applies to
    * requests made until then, because the player can't see the result any earlier.
    */
-  dropRepeatedRequests(withOthers: boolean) {
+  dropRepeatedRequests(dropsOthers: boolean) {
     const { lostRequest } = this;
-    if (lostRequest) this.isRepeated = ({ key }) => withOthers || key === lostRequest.key;
+    if (lostRequest) this.isRepeated = ({ key }) => dropsOthers || key === lostRequest.key;
   }
 
   open() {
@@ -193,8 +193,8 @@ function onGuildWarLogin({ Code }: { Code?: number }) {
   if (!Code) openQueues(false);
 }
 
-function openQueues(ofGameSocket: boolean) {
-  for (const queue of queues.values()) if (queue.usesGameSocket === ofGameSocket) queue.open();
+function openQueues(useGameSocket: boolean) {
+  for (const queue of queues.values()) if (queue.usesGameSocket === useGameSocket) queue.open();
 }
 
 /** Ends a request that the server has refused with an `ErrorMsg` instead of a response. */

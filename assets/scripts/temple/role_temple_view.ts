@@ -9,7 +9,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { SubPageView } from "#scripts/client_core/screens/subpage_view";
-import { findGloops } from "#scripts/commons/draws/drawn_gloops";
+import { getDrawnGloops } from "#scripts/commons/draws/drawn_gloops";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { showFigure } from "#scripts/commons/heroes/gloop_figure";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
@@ -139,7 +139,7 @@ export class RoleTempleView extends SubPageView {
 function showRewards(rewards: Rewards) {
   const callback = () => {};
   const entries = parseRewards(rewards).map(({ item, count = 0 }): [number, number] => [Number(item), count]);
-  const gloops = findGloops(entries);
+  const gloops = getDrawnGloops(entries);
   if (gloops.length === entries.length) openWindow("role_receive_window", { rewards: gloops, callback });
   else openWindow("reward_show_window", { rewards, callback });
 }

@@ -22,7 +22,7 @@ export class TerritoryMineView extends GameView {
     return [...parts.map(({ resPath }) => ({ path: resPath, type: "prefab" })), ...getOutskirtsAssets()];
   }
 
-  static shownSoon() {
+  static getImagesToPreload() {
     return GameDataLineup.getLineByType(AppConst.DomainFight).filter(Boolean).flatMap(getOwnFigurePaths);
   }
 

@@ -1,7 +1,7 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { isSameRun } from "#scripts/game_data/rules/event_times";
-import { byScore, type Ranked } from "../contests/rankings";
+import { compareScores, type Ranked } from "../contests/rankings";
 import { getNowInSeconds } from "../days";
 import { isAheadOfClock } from "../events/event_times";
 import { getPlayerDirectory, isInhabitant } from "../inhabitants/player_directory";
@@ -145,7 +145,7 @@ export function getCakeGuests(players: Players): Ranked[] {
       const person = people.find(id);
       return person ? [{ person, score, scoredAt: at }] : [];
     })
-    .sort(byScore);
+    .sort(compareScores);
 }
 
 /** Encodes a guest for the ranking. */

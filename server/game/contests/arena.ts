@@ -39,7 +39,7 @@ import {
   FIRST_BLOW_ADVANTAGE,
   getCurrentArenaMoment,
 } from "./arena_seasons";
-import { byScore, getRank, type Ranked } from "./rankings";
+import { compareScores, getRank, type Ranked } from "./rankings";
 
 /** ID of the daily counter for replacements of the offered opponents. */
 const REFRESH_COUNTER_ID = 1000;
@@ -88,7 +88,7 @@ function adjustOpponentStrength(arena: ArenaState, powerRatio: number, isWon: bo
  * Returns the members of the group that are closest to the strength at which the player wins half of the
  * fights.
  */
-function findMatchingOpponents({ id, record, serverState }: Player, group: readonly Ranked[]) {
+function selectMatchingOpponents({ id, record, serverState }: Player, group: readonly Ranked[]) {
   const targetPower = Math.log((serverState.arena?.match ?? FIRST_BLOW_ADVANTAGE) * getFightingPower(record));
   const getDistance = ({ person }: Ranked) => Math.abs(Math.log(person.power) - targetPower);
   return group
@@ -100,7 +100,7 @@ function findMatchingOpponents({ id, record, serverState }: Player, group: reado
 function offerOpponents(player: Player, season: ArenaSeason) {
   const { CurrChallengeList } = player.record.ArenaInfo;
   const previousIds = CurrChallengeList.keys().map(Number);
-  const others = findMatchingOpponents(player, getStandings(player.players, season)).filter(
+  const others = selectMatchingOpponents(player, getStandings(player.players, season)).filter(
     ({ person }) => !previousIds.includes(person.id),
   );
   for (const id of previousIds) CurrChallengeList.remove(id);
@@ -215,7 +215,7 @@ function fightNextAttack(player: Player) {
   arena.visitedAt = time;
   const ranking = getStandings(player.players, arena.now, time);
   const self = ranking.find(({ person }) => person.id === player.id);
-  const attackers = findMatchingOpponents(player, ranking).filter(({ person }) => isInhabitant(person.id));
+  const attackers = selectMatchingOpponents(player, ranking).filter(({ person }) => isInhabitant(person.id));
   if (!self || attackers.length === 0) return;
   const attacker = pickRandomWith(createSeededRandom("visitor", player.id, time), attackers);
   const fight = fightDuel(AppConst.ArenaPVPType, attacker.person.record, player.record);
@@ -275,7 +275,7 @@ export const handlers: Handlers = {
       const ownRanking = now?.season === season ? getStandings(player.players, now) : [];
       const kings = getStandings(player.players, { season, level: CROWN_LEAGUE, group: 1 })
         .map((king) => ownRanking.find(({ person }) => person.id === king.person.id) ?? king)
-        .sort(byScore)
+        .sort(compareScores)
         .slice(0, getArenaSettings().kingNum);
       return { CurrRanking: 0, CurrScore: 0, RankList: encodeSnapshot(encodeRanking(kings)), kingRank: 1 };
     }

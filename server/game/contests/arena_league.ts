@@ -5,7 +5,7 @@ import { getPlayerDirectory } from "../inhabitants/player_directory";
 import { createSeededRandom } from "../inhabitants/seeded_random";
 import type { Players } from "../players";
 import { tables } from "../tables";
-import { byScore, type FinalRank, type Ranked } from "./rankings";
+import { compareScores, type FinalRank, type Ranked } from "./rankings";
 
 /*
  * The groups of the arena. A group is a range of the inhabitants, sorted by strength, and its real players.
@@ -117,7 +117,7 @@ export function getStandings(players: Players, group: Group, time = getNowInSeco
     const { score, scoredAt } = getInhabitantScore(person.id, index / all.length, group.season, time);
     return { person, score: Math.max(0, score - lost), scoredAt };
   });
-  return [...seasons, ...inhabitants].sort(byScore);
+  return [...seasons, ...inhabitants].sort(compareScores);
 }
 
 /** Returns the name of the list with a group's players. */

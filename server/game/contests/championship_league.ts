@@ -11,7 +11,7 @@ import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
 import { mailUnclaimedRewards } from "../unclaimed_rewards";
 import {
-  byScore,
+  compareScores,
   encodeCompetitors,
   type FinalRank,
   fixRanks,
@@ -85,7 +85,7 @@ export abstract class ChampionshipLeague {
     const at = Math.min(getNowInSeconds(), begin + this.seasonSeconds);
     const realPlayers = getRankedPlayers(players, this.getListName({ season, division }));
     const group = { season, division, begin, at, playerCount: realPlayers.length };
-    return [...realPlayers, ...this.getInhabitants(players, group)].sort(byScore);
+    return [...realPlayers, ...this.getInhabitants(players, group)].sort(compareScores);
   }
 
   /** Returns the name of the list with a division's players in one season. */

@@ -43,7 +43,7 @@ function toEntry({ id, summary }: Person) {
  * Sorts by stage, the farthest first, and then by power, because many players are stuck at the same last
  * stage.
  */
-const byProgress = (a: Person, b: Person) => b.summary.stage - a.summary.stage || b.power - a.power;
+const compareProgress = (a: Person, b: Person) => b.summary.stage - a.summary.stage || b.power - a.power;
 
 /**
  * Returns how many people are ahead of a player outside the list. `inhabitants` must be sorted by power, the
@@ -72,7 +72,7 @@ export const handlers: Handlers = {
     const progressList = getProgressListName(record.ServerId);
     const real = people.getListedPeople(progressList, MAX_RANKING_LENGTH).map(({ person }) => person);
     const others = [...people.getInhabitants()].sort((a, b) => b.power - a.power);
-    const ranked = [...real, ...others.slice(0, RANKED_INHABITANT_COUNT)].sort(byProgress);
+    const ranked = [...real, ...others.slice(0, RANKED_INHABITANT_COUNT)].sort(compareProgress);
     // Cut the list after its last inhabitant. Below that, inhabitants would be missing between the players.
     const listed = ranked.slice(0, 1 + ranked.findLastIndex((person) => isInhabitant(person.id)));
     const rank = listed.findIndex((person) => person.id === id) + 1;

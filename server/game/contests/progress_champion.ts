@@ -23,7 +23,7 @@ import { getSetting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { RANKED_INHABITANT_COUNT } from "./main_line_ranking";
 import {
-  byScore,
+  compareScores,
   encodeCompetitors,
   type FinalRank,
   fixRanks,
@@ -220,7 +220,7 @@ function getStandings({ players }: Player, round: PlayerRound): Ranked[] {
     const { stageIndex, scoredAt } = getRivalProgress(round, id, time);
     return person ? [{ person, score: mainLineStageIds[stageIndex], scoredAt }] : [];
   });
-  return [...getRankedPlayers(players, getFieldListName(round, round.field)), ...rivals].sort(byScore);
+  return [...getRankedPlayers(players, getFieldListName(round, round.field)), ...rivals].sort(compareScores);
 }
 
 /** Returns how far an inhabitant has come. Each has a pace of their own, within the division's limits. */

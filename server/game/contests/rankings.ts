@@ -19,7 +19,7 @@ export interface FinalRank {
 }
 
 /** Sorts by score, the highest first. Of equal scores, the one reached earlier comes first. */
-export const byScore = (a: Ranked, b: Ranked) => b.score - a.score || a.scoredAt - b.scoredAt;
+export const compareScores = (a: Ranked, b: Ranked) => b.score - a.score || a.scoredAt - b.scoredAt;
 
 /** Returns a rank, or 0 for players who aren't in the ranking. */
 export const getRank = (ranking: readonly { person: Person }[], id: number) =>

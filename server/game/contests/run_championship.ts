@@ -142,13 +142,13 @@ export const handlers: Handlers = {
     const { now, race } = requireRuns(player);
     const { ChampionMgr } = player.record;
     const stage = requireInteger(stageId);
-    const responseFor = (pass: number) => ({
+    const createResponse = (pass: number) => ({
       FightId: stage,
       Pass: pass,
       NextId: race?.stage ?? 0,
       CurrScore: ChampionMgr.Score,
     });
-    if (race?.told?.stage === stage && race.stage !== stage) return responseFor(race.told.pass);
+    if (race?.told?.stage === stage && race.stage !== stage) return createResponse(race.told.pass);
     const stageRow = stages.getOne(stage);
     if (!race || !stageRow || race.stage !== stage) throw new RequestError(Code.IllegalParameter);
 
@@ -167,6 +167,6 @@ export const handlers: Handlers = {
     race.stage = isInSeason && isWon ? stageRow.NextID : 0;
     race.since = clock.now();
     race.told = { stage, pass: Number(isWon) };
-    return responseFor(race.told.pass);
+    return createResponse(race.told.pass);
   },
 };

@@ -6,7 +6,7 @@ import { type Guild, getGuildLevel, getGuilds, getMemberIds, getPresidentId } fr
 import { getPlayerDirectory, type Person } from "../inhabitants/player_directory";
 import { createSeededRandom } from "../inhabitants/seeded_random";
 import type { Players } from "../players";
-import { byScore, type Ranked } from "./rankings";
+import { compareScores, type Ranked } from "./rankings";
 
 /*
  * The damage dealt to the world boss. The players' damage is stored. The inhabitants' damage is calculated
@@ -54,7 +54,7 @@ export function getBossRanking(players: Players, { season, field, hits }: BossSe
     const score = Math.round(estimateDamage(person.power) * (1 - MAX_BAD_LUCK * misfortune));
     return { person, score, scoredAt: season };
   });
-  return [...real, ...others].filter(({ score }) => score > 0).sort(byScore);
+  return [...real, ...others].filter(({ score }) => score > 0).sort(compareScores);
 }
 
 /** Returns the guilds by the total damage of their members, the highest first. */

@@ -64,14 +64,14 @@ export function creditDungeon(player: Player, check: FightCheck) {
   countKills(player, check);
   const { stage } = check;
   const nextState = stage.NextID ? End.Continue : End.Over;
-  const won = check.won && isPlausible(player, id, check);
+  const isWon = check.won && isPlausible(player, id, check);
   const damage =
     id === LAMP_ID ? getPlausibleDamage(check.damage, id, stage.ID, player.record) : check.damage;
   player.serverState.dungeonRun = {
     id,
     level: id === LAMP_ID ? countLampBars(stage, damage) : check.level,
     stage: stage.NextID,
-    end: won ? nextState : End.Fail,
+    end: isWon ? nextState : End.Fail,
     damage,
     due: 1,
   };

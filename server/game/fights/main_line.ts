@@ -19,12 +19,12 @@ export function creditMainLine(player: Player, check: FightCheck) {
   const maxProgress = record.MaxProgress;
   // Ignore stages that the player hasn't reached.
   if (stage.ID > maxProgress) return;
-  const won = check.won && isPlausible(record, stage);
+  const isWon = check.won && isPlausible(record, stage);
   payFightCoins(player, coins);
   const isQuestDone = countKills(player, check);
-  if (won && isBossStage(stage)) advanceQuests(record, "challenge_any_chapter_count");
-  if (stage.ID === record.CurProgress) advanceStage(record, stage, won);
-  player.hasOnlyIncome = won && !isBossStage(stage) && !isQuestDone && record.MaxProgress === maxProgress;
+  if (isWon && isBossStage(stage)) advanceQuests(record, "challenge_any_chapter_count");
+  if (stage.ID === record.CurProgress) advanceStage(record, stage, isWon);
+  player.hasOnlyIncome = isWon && !isBossStage(stage) && !isQuestDone && record.MaxProgress === maxProgress;
   record.RandomSeed = rollInteger(1, 0xffff_ffff);
 }
 
@@ -43,11 +43,11 @@ function isPlausible(record: GamePlayer, stage: Stage) {
  * Moves the player to the next stage, up to the boss and past it. After a defeat, the stages before the boss
  * repeat until the player calls the boss again.
  */
-function advanceStage(record: GamePlayer, stage: Stage, won: boolean) {
-  if (!won) record.CurProgressLoop = 1;
+function advanceStage(record: GamePlayer, stage: Stage, isWon: boolean) {
+  if (!isWon) record.CurProgressLoop = 1;
   else if (isBossStage(stage)) record.CurProgressLoop = 0;
   const nextStageId = record.CurProgressLoop ? stage.IncomeId : stage.NextID;
-  setStage(record, won ? nextStageId : stage.ParentID);
+  setStage(record, isWon ? nextStageId : stage.ParentID);
 }
 
 function setStage(record: GamePlayer, stageId: number) {

@@ -15,8 +15,8 @@ const BONUS_AREA = 7;
 
 const isAwakened = (gloop: GameGloop) => gloop.AwakenArtifact > 0;
 
-const findWearers = ({ GloopManager }: GamePlayer, id: number, awakened = false) =>
-  GloopManager.values().filter((gloop) => gloop.ArtifactId === id && isAwakened(gloop) === awakened);
+const getWearers = ({ GloopManager }: GamePlayer, id: number, mustBeAwakened = false) =>
+  GloopManager.values().filter((gloop) => gloop.ArtifactId === id && isAwakened(gloop) === mustBeAwakened);
 
 /**
  * Returns the bonuses that worn artifacts give to all gloops. In a fight, the wearer gets additional ones.
@@ -38,7 +38,7 @@ const countCopies = ({ ArtifactManager }: GamePlayer, id: number) =>
 
 /** Returns the number of copies that aren't worn. */
 const countSpareCopies = (record: GamePlayer, id: number) =>
-  countCopies(record, id) - findWearers(record, id).length;
+  countCopies(record, id) - getWearers(record, id).length;
 
 function removeCopies(record: GamePlayer, id: number, count: number) {
   const item = record.ArtifactManager.Artifacts.get(id);
@@ -52,7 +52,7 @@ function removeCopies(record: GamePlayer, id: number, count: number) {
 function requireCopy(record: GamePlayer, item: unknown, wearer: unknown) {
   const row = tables.ArtifactConfigData.getOne(requireInteger(item));
   const gloopId = requireInteger(wearer);
-  const gloop = row && findWearers(record, row.ID).find(({ ID }) => ID === gloopId);
+  const gloop = row && getWearers(record, row.ID).find(({ ID }) => ID === gloopId);
   const isAvailable = row && (gloopId ? gloop !== undefined : countSpareCopies(record, row.ID) > 0);
   if (!isAvailable) throw new RequestError(Code.NotServed);
   const countFreeCopies = (id: number) => countSpareCopies(record, id) - Number(!gloop && id === row.ID);
@@ -121,7 +121,7 @@ export const handlers: Handlers = {
     const gloop = requireGloop(record, GloopId);
     if (requireInteger(AwakenArtifactId)) {
       const { key, row } = requireAwakenedArtifact(record, AwakenArtifactId);
-      if (findWearers(record, key, true).length > 0) throw new RequestError(Code.NotServed);
+      if (getWearers(record, key, true).length > 0) throw new RequestError(Code.NotServed);
       equip(gloop, key, row.ID);
       return;
     }
@@ -205,6 +205,6 @@ export const handlers: Handlers = {
     for (const { itemId, count } of artifacts) removeCopies(record, itemId, count);
     instance.Exps -= row.ExpCount;
     instance.ArtifactID = row.NextId;
-    for (const gloop of findWearers(record, key, true)) equip(gloop, key, row.NextId);
+    for (const gloop of getWearers(record, key, true)) equip(gloop, key, row.NextId);
   },
 };

@@ -85,13 +85,13 @@ function createEvents(players: Players, guild: Readonly<Guild>, now: number): Gu
 /** Returns what an inhabitant does on a day. */
 function createInhabitantEvents(players: Players, id: number, day: number): GuildEvent[] {
   const random = createSeededRandom("guild day", id, day);
-  const randomTime = () =>
+  const pickRandomTime = () =>
     Math.round(day + TIME_ONE_HOUR_SEC * (WAKE_UP_HOUR + (24 - WAKE_UP_HOUR) * random()));
   const events: GuildEvent[] = [];
   const signInAt = getSignInTime(id, day);
   if (signInAt) events.push({ at: signInAt, apply: (guild) => addSignIn(guild, signInAt) });
   for (let fights = Math.floor(random() * (MAX_FIGHTS + 1)); fights > 0; fights--) {
-    const at = randomTime();
+    const at = pickRandomTime();
     events.push({ at, apply: (guild) => simulateFight(players, guild, id, at) });
   }
   return events;
@@ -136,7 +136,7 @@ function createRecruitmentEvents(players: Players, { created }: Readonly<Guild>)
 /** Adds an inhabitant without a guild who is about as strong as the founder, or makes them apply. */
 function recruitInhabitant(players: Players, guild: Guild, at: number) {
   const power = getPlayerDirectory(players).find(guild.founder)?.power ?? 0;
-  const candidates = findInhabitantsWithoutGuild(players, power).slice(0, 20);
+  const candidates = getInhabitantsWithoutGuild(players, power).slice(0, 20);
   const [recruit] = shuffleWith(createSeededRandom("guild visitor", guild.id, guild.news.length), candidates);
   if (!recruit || isFull(guild)) return;
   if (guild.joinType === GuildJoinType.Free) addMember(players, guild, recruit.id, GuildPosition.Member, at);
@@ -144,7 +144,7 @@ function recruitInhabitant(players: Players, guild: Guild, at: number) {
 }
 
 /** Returns inhabitants without a guild or an application, the nearest in strength first. */
-function findInhabitantsWithoutGuild(players: Players, power: number) {
+function getInhabitantsWithoutGuild(players: Players, power: number) {
   const unavailable = new Set(
     getStoredGuilds(players).flatMap(({ members, applicants }) =>
       [members, applicants].flatMap((byId) => Object.keys(byId).map(Number)),
@@ -161,7 +161,7 @@ function findInhabitantsWithoutGuild(players: Players, power: number) {
  * undefined if all inhabitants have a guild.
  */
 export function createInhabitantsGuild(players: Players, power: number): Guild | undefined {
-  const [leader, ...friends] = findInhabitantsWithoutGuild(players, power).slice(0, FOUNDER_COUNT);
+  const [leader, ...friends] = getInhabitantsWithoutGuild(players, power).slice(0, FOUNDER_COUNT);
   if (!leader) return undefined;
   const icon = 1 + (leader.id % GUILD_ICON_COUNT);
   const joining = { joinType: GuildJoinType.Free, joinCondition: 1 };

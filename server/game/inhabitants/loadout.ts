@@ -92,13 +92,13 @@ function createVariation(loadout: Loadout, growthFactor: number, random: RandomS
     [ID, Math.max(1, Math.round(level * trainingFactor)), ...others].join(":");
   const exchangeSomeItems = (
     items: readonly string[],
-    findEquals: (id: number) => readonly number[],
+    getEquals: (id: number) => readonly number[],
     exchangedShare: number,
   ) => {
     const ids = items.map((text) => parseNumbers(text)[0]);
     return items.map((text, index) => {
       const [id, level, ...others] = parseNumbers(text);
-      const candidates = findEquals(id).filter((other) => !ids.includes(other));
+      const candidates = getEquals(id).filter((other) => !ids.includes(other));
       if (candidates.length > 0 && random() < exchangedShare) ids[index] = pickRandomWith(random, candidates);
       return formatTrained(ids[index], level, ...others);
     });
@@ -106,24 +106,24 @@ function createVariation(loadout: Loadout, growthFactor: number, random: RandomS
   return {
     ...loadout,
     MineDepth: Math.round(loadout.MineDepth * diggingFactor),
-    Equips: exchangeSomeItems(loadout.Equips, findEqualItems, EXCHANGED_ITEMS_SHARE),
-    Partners: shuffleWith(random, exchangeSomeItems(loadout.Partners, findEqualItems, EXCHANGED_ITEMS_SHARE)),
-    Skills: shuffleWith(random, exchangeSomeItems(loadout.Skills, findEqualItems, EXCHANGED_ITEMS_SHARE)),
-    Gloops: exchangeSomeItems(loadout.Gloops, findEqualGloops, EXCHANGED_GLOOPS_SHARE),
+    Equips: exchangeSomeItems(loadout.Equips, getEqualItems, EXCHANGED_ITEMS_SHARE),
+    Partners: shuffleWith(random, exchangeSomeItems(loadout.Partners, getEqualItems, EXCHANGED_ITEMS_SHARE)),
+    Skills: shuffleWith(random, exchangeSomeItems(loadout.Skills, getEqualItems, EXCHANGED_ITEMS_SHARE)),
+    Gloops: exchangeSomeItems(loadout.Gloops, getEqualGloops, EXCHANGED_GLOOPS_SHARE),
   };
 }
 
 export const parseNumbers = (text: string) => text.split(":").map(Number);
 
 /** Returns the items of the same kind and quality. */
-function findEqualItems(id: number) {
+function getEqualItems(id: number) {
   const { ItemConfigData: items } = tables;
   const kinds = [items.getAllWeapon(), items.getAllArmor(), items.getAllPartner(), items.getAllSill()];
   const kind = kinds.find((all) => all.includes(id)) ?? [];
   return kind.filter((other) => items.getItemQuality(other) === items.getItemQuality(id));
 }
 
-function findEqualGloops(id: number) {
+function getEqualGloops(id: number) {
   const quality = gloopBook.getField(id, "quality");
   return (loadedTables.GloopHandBookData ?? []).filter((row) => row.quality === quality).map(({ ID }) => ID);
 }

@@ -96,10 +96,10 @@ function listPeople(player: Player, listType: List): Person[] {
   const people = getPlayerDirectory(players);
   const self = toPerson(player);
   const maxPeople = tables.LandMeatConfigData.getField(1, "neighborNumber") ?? 0;
-  const findPeople = (ids: readonly { id: number }[]) => ids.flatMap((entry) => people.find(entry.id) ?? []);
+  const getPeople = (ids: readonly { id: number }[]) => ids.flatMap((entry) => people.find(entry.id) ?? []);
   if (listType === List.Neighbors) {
     const nearby = players.getNearestEntries(GRILLS_LIST, self.power, MAX_PLAYERS + 1);
-    const nearbyPlayers = findPeople(nearby.filter((entry) => entry.id !== id));
+    const nearbyPlayers = getPeople(nearby.filter((entry) => entry.id !== id));
     return [
       ...sortNearestFirst(nearbyPlayers, self.power).slice(0, MAX_PLAYERS),
       ...people.selectInhabitantsNear(self.power, maxPeople, id),
@@ -108,8 +108,8 @@ function listPeople(player: Player, listType: List): Person[] {
   const guild = findGuild(players, self.guildId);
   const allPeople =
     listType === List.Ranking
-      ? [...findPeople(players.getEntries(GRILLS_LIST, maxPeople)), ...people.getInhabitants()]
-      : findPeople(guild ? getMemberIds(guild).map((member) => ({ id: member })) : []);
+      ? [...getPeople(players.getEntries(GRILLS_LIST, maxPeople)), ...people.getInhabitants()]
+      : getPeople(guild ? getMemberIds(guild).map((member) => ({ id: member })) : []);
   return allPeople.sort((a, b) => b.power - a.power).slice(0, maxPeople);
 }
 

@@ -113,7 +113,7 @@ async function buildWithLibrary(): Promise<TestScene> {
   return { moving: selectMoving(all), draw: () => renderer.render(screen) };
 }
 
-const nextFrame = () => new Promise(requestAnimationFrame);
+const waitForNextFrame = () => new Promise(requestAnimationFrame);
 
 /** Returns the milliseconds of the page's own work. The graphics process does its part between the frames. */
 async function measureWork({ moving, draw }: TestScene, moves: boolean) {
@@ -123,7 +123,7 @@ async function measureWork({ moving, draw }: TestScene, moves: boolean) {
     if (moves) for (const object of moving) object.x += frame % 2 ? 1 : -1;
     draw();
     milliseconds += performance.now() - start;
-    await nextFrame();
+    await waitForNextFrame();
   }
   return milliseconds;
 }
@@ -137,7 +137,7 @@ export async function compareFrames() {
   for (let i = 0; i < WARM_UP_FRAMES; i++) {
     game.draw();
     library.draw();
-    await nextFrame();
+    await waitForNextFrame();
   }
   const measureRatio = async (moves: boolean) => {
     const found: number[] = [];

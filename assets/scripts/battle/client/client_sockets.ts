@@ -19,7 +19,7 @@ const DEFAULT_WAR_ID = 2002;
  * one client, which uses its own socket.
  */
 export const ClientSockets = {
-  sendData(clientId: number, requestId: number, fields: unknown, toWar = false) {
+  sendData(clientId: number, requestId: number, fields: unknown, isForWar = false) {
     const client = ClientBase._clients[clientId];
     if (!client) {
       const count = Object.keys(ClientBase._clients).length;
@@ -29,7 +29,7 @@ export const ClientSockets = {
     const names = ClientProtocolsProto[requestId]?.param;
     BaseLog.d("sendData >>>", requestId, clientId, toLoggable(fields as object, names));
     const frame = createFrame(requestId, client._player_uid, pack(fields));
-    (toWar ? client._gvg_ws : client._ws)?.send(frame);
+    (isForWar ? client._gvg_ws : client._ws)?.send(frame);
   },
 
   /** Handles data from a client's game socket: any number of messages, back to back. */

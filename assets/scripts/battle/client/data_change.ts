@@ -50,9 +50,13 @@ function handleProgressChange(player: FightingPlayer, before: number, now: numbe
   if (isStagePassed(field, stage.ID, before, now)) controller.handleNotifyEndField(result, stage.ID, now);
   if (before !== stage.ID) return;
   if (player.CurProgressLoop === 1) {
-    const lost = now === stage.ParentID && result === CorpType.Opposite;
-    const won = now === stage.IncomeId && result === CorpType.Self;
-    controller.handleNotifyEndField(lost ? CorpType.Opposite : won ? CorpType.Self : result, before, now);
+    const hasLost = now === stage.ParentID && result === CorpType.Opposite;
+    const hasWon = now === stage.IncomeId && result === CorpType.Self;
+    controller.handleNotifyEndField(
+      hasLost ? CorpType.Opposite : hasWon ? CorpType.Self : result,
+      before,
+      now,
+    );
   } else if (now === stage.BossFieldID || now === stage.NextID)
     controller.handleNotifyEndField(CorpType.Self, before, now);
 }

@@ -17,7 +17,7 @@ import {
   EStateImmuneType,
   ETargetType,
   EUnitType,
-  enumValue,
+  getEnumValue,
 } from "./skill_enum";
 
 declare module "#scripts/game_data/config_load" {
@@ -37,14 +37,14 @@ type TableUnit = TableRow<"UnitDataConfigData">;
 const splitCell = (cell: string, separator: string) => (cell?.trim() ? cell.trim().split(separator) : []);
 
 const parseUnitTypes = (cell: string) =>
-  splitCell(cell, "|").reduce((bits, name) => bits | (enumValue(EUnitType, name) ?? 0), 0);
+  splitCell(cell, "|").reduce((bits, name) => bits | (getEnumValue(EUnitType, name) ?? 0), 0);
 
 /** Converts names of flags to a mask of `1 << flag`. Unknown names count as "None", bit 0. */
 const parseFlags = (flags: object, cell: string) =>
-  splitCell(cell, "|").reduce((bits, name) => bits | (1 << (enumValue(flags, name) ?? 0)), 0);
+  splitCell(cell, "|").reduce((bits, name) => bits | (1 << (getEnumValue(flags, name) ?? 0)), 0);
 
 const getMember = <Members extends object>(members: Members, name: string) =>
-  enumValue(members, name) as Members[keyof Members];
+  getEnumValue(members, name) as Members[keyof Members];
 
 /** Text columns that are parsed while a row loads, then emptied so that no fight parses them again. */
 export const PARSED_SKILL_COLUMNS = {

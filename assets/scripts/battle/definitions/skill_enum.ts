@@ -4,7 +4,7 @@
  */
 
 /** Returns the member with this name; undefined if there is none. */
-export function enumValue<E extends object>(members: E, name: string): E[keyof E] | undefined {
+export function getEnumValue<E extends object>(members: E, name: string): E[keyof E] | undefined {
   const value = Object.hasOwn(members, name) ? members[name as keyof E] : undefined;
   // Ignore numbers used as names, because enums also map their numbers back to names.
   return typeof value === "number" ? value : undefined;

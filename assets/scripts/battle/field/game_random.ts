@@ -18,11 +18,11 @@ export class GameRandom {
   RandRange(low: number, high: number): number {
     const first = Math.ceil(Math.min(low, high));
     const last = Math.floor(Math.max(low, high));
-    return first + Math.floor((this.next() / 2 ** 32) * (last - first + 1));
+    return first + Math.floor((this.drawNumber() / 2 ** 32) * (last - first + 1));
   }
 
   /** Steps through all 32-bit numbers and mixes their bits: each number occurs once per period. */
-  private next() {
+  private drawNumber() {
     this._rand_seed = (this._rand_seed + 0x9e3779b9) >>> 0;
     let mixed = this._rand_seed;
     mixed = Math.imul(mixed ^ (mixed >>> 16), 0x7feb352d);

@@ -65,7 +65,7 @@ class IfElseAction extends SkillAction {
 
   private fail(parser: StringParser, part: number) {
     parser.reportError(`!!!${part} skill config error:`);
-    this._malformed = true;
+    this.isMalformed = true;
     return false;
   }
 }
@@ -83,7 +83,7 @@ class ConditionAction extends SkillAction {
   override initAction(parser: StringParser) {
     const condition = parseParentheses(parser, parseSkillCondition);
     const actions = condition && parseParentheses(parser, parseGroup);
-    this._malformed = !actions?.length;
+    this.isMalformed = !actions?.length;
     if (!condition || !actions?.length) return false;
     this._action_condtion = condition;
     this._actions = actions;

@@ -77,32 +77,32 @@ class ExpressionAction extends SkillAction {
     const operators = ["("];
     let opened = parser._cur - 1;
     // Distinguishes a minus that subtracts from a negative sign.
-    let afterOperand = false;
+    let followsOperand = false;
     while (operators.length > 0 && !parser.isEnd()) {
       parser.skipSpace();
       const character = parser.getCurStr();
       const next = parser.getCurStr(1);
-      if (isNumber(character) || (character === "-" && !afterOperand && isNumber(next))) {
+      if (isNumber(character) || (character === "-" && !followsOperand && isNumber(next))) {
         this.parseOperand(parser);
-        afterOperand = true;
+        followsOperand = true;
       } else if (character === "p" && next === "(") {
-        // Leave `afterOperand` as it is. Therefore, the minus in `2*p(0,0)-1` counts as a sign.
+        // Leave `followsOperand` as it is. Therefore, the minus in `2*p(0,0)-1` counts as a sign.
         if (!this.parseOperand(parser)) return false;
       } else if (character === "(") {
         opened = parser._cur;
         parser.skip(1);
         operators.push("(");
-        afterOperand = true;
+        followsOperand = true;
       } else if (isOperator(character)) {
         parser.skip(1);
-        afterOperand = this.readOperator(character, operators, afterOperand);
+        followsOperand = this.readOperator(character, operators, followsOperand);
       } else {
         // Parse this as an operand, because the parentheses that were just opened contain an action.
         if (parser._str.slice(opened + 1, parser._cur).trim() !== "") return false;
         operators.pop();
         parser._cur = opened;
         this.parseOperand(parser);
-        afterOperand = true;
+        followsOperand = true;
       }
     }
     return true;
@@ -115,13 +115,13 @@ class ExpressionAction extends SkillAction {
   }
 
   /** Handles an operator. Returns whether a minus that comes next would subtract, instead of being a sign. */
-  private readOperator(operator: string, operators: string[], afterOperand: boolean) {
+  private readOperator(operator: string, operators: string[], followsOperand: boolean) {
     if (operator === ")") {
       while (operators.at(-1) !== "(") this.applyOperator(operators);
       operators.pop();
       return true;
     }
-    if (operator === "-" && !afterOperand) {
+    if (operator === "-" && !followsOperand) {
       const factor = new NumberParam();
       factor._value = -1;
       this._numbers.push(factor);

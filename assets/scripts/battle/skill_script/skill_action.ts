@@ -1,5 +1,5 @@
 import type { ActingUnit, RunParams, SkillActionContext } from "#scripts/battle/definitions/battle_types";
-import { EUnitContext, enumValue } from "#scripts/battle/definitions/skill_enum";
+import { EUnitContext, getEnumValue } from "#scripts/battle/definitions/skill_enum";
 import type { StringParser } from "./string_parser";
 
 type ActionClass = new () => SkillAction;
@@ -21,7 +21,7 @@ export abstract class SkillAction {
   _undo_flag = false;
   _need_field = true;
   /** Set while parsing if a required argument is missing. */
-  _malformed = false;
+  isMalformed = false;
   protected unitContext = EUnitContext.EUnitContext_Self;
 
   /**
@@ -65,7 +65,7 @@ export abstract class SkillAction {
 
   /** Parses the unit that the action applies to. It is optional, and usually the last argument. */
   protected parseUnitContext(parser: StringParser) {
-    this.unitContext = enumValue(EUnitContext, parser.getToken()) ?? EUnitContext.EUnitContext_Self;
+    this.unitContext = getEnumValue(EUnitContext, parser.getToken()) ?? EUnitContext.EUnitContext_Self;
   }
 
   protected getContextUnit(unit: ActingUnit, context: SkillActionContext): ActingUnit {
@@ -88,6 +88,6 @@ export const ActionRegistor = {
   createAction(actionClass: ActionClass, parser: StringParser): SkillAction | null {
     const action = new actionClass();
     action.initAction(parser);
-    return action._malformed ? null : action;
+    return action.isMalformed ? null : action;
   },
 };

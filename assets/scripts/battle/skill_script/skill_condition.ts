@@ -4,7 +4,7 @@ import type {
   RunParams,
   SkillActionContext,
 } from "#scripts/battle/definitions/battle_types";
-import { EUnitContext, enumValue } from "#scripts/battle/definitions/skill_enum";
+import { EUnitContext, getEnumValue } from "#scripts/battle/definitions/skill_enum";
 import { NumberParam } from "./param_action";
 import type { StringParser } from "./string_parser";
 
@@ -31,7 +31,7 @@ const parseNumber = (parser: StringParser) => {
 };
 
 const parseUnit = (parser: StringParser) =>
-  enumValue(EUnitContext, parser.getToken()) ?? EUnitContext.EUnitContext_Self;
+  getEnumValue(EUnitContext, parser.getToken()) ?? EUnitContext.EUnitContext_Self;
 
 /** Parses a comparison, such as `Cmp,(Random,1,100),<,21`. */
 function parseComparison(parser: StringParser): SkillCondition | null {

@@ -27,7 +27,7 @@ export const MIN_ATTACK = 10;
 export type AreaOverrides = Readonly<Record<number, Readonly<Record<string, number>> | undefined>>;
 type Numbers = Record<string, number>;
 
-const asNumbers = (props: FightProps) => props as unknown as Numbers;
+const toNumbers = (props: FightProps) => props as unknown as Numbers;
 
 /** Applies the bonus of one area to a prop's value. */
 export function applyArea(name: string, value: number, bonus: number) {
@@ -159,7 +159,7 @@ export class FightUnit extends FightUnitPartners {
 
   protected copyRegisteredProps(getValue: (name: string) => number) {
     const props = this._props;
-    for (const name of Object.keys(propRegistMap)) asNumbers(props)[name] = getValue(name);
+    for (const name of Object.keys(propRegistMap)) toNumbers(props)[name] = getValue(name);
     props.LuckyCritDmgProp = 1;
     if (props.CritDmgProp >= 1) props.CritDmgProp *= props.CritExtProp || 1;
   }
@@ -232,7 +232,7 @@ export class FightUnit extends FightUnitPartners {
       PartnerNormalDmgProp: 1,
     });
     for (const name of Object.keys(propRegistMap) as RegisteredProp[])
-      if (numbers[name] !== undefined) asNumbers(props)[name] = numbers[name];
+      if (numbers[name] !== undefined) toNumbers(props)[name] = numbers[name];
     props.TakeNormalAttackDmgProp = 1;
     this.changeFightPro(numbers);
     props.Hp = getModifiedFightProp(this, "HpProp");
@@ -250,7 +250,7 @@ export class FightUnit extends FightUnitPartners {
   }
 
   changeFightProp(name: string, value: number) {
-    asNumbers(this._props)[name] = value;
+    toNumbers(this._props)[name] = value;
     notifyView("UnitChangeProp", this, name, value);
   }
 

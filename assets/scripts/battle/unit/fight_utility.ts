@@ -11,11 +11,11 @@ export const FightUtility = {
   },
 
   /**
-   * Returns the unit itself and, if it is a gloop, the other living gloops of its side. Without `withSelf`,
-   * leaves out the unit.
+   * Returns the unit itself and, if it is a gloop, the other living gloops of its side. Without
+   * `includesSelf`, leaves out the unit.
    */
-  getBattlePlayerAndAssistors(unit: battle.FightUnit, withSelf = true): battle.FightUnit[] {
-    const found = withSelf ? [unit] : [];
+  getBattlePlayerAndAssistors(unit: battle.FightUnit, includesSelf = true): battle.FightUnit[] {
+    const found = includesSelf ? [unit] : [];
     if (!unit.isPlayer()) return found;
     for (const other of unit._fight_field._corp_units[unit._corp_id - 1]?.values() ?? []) {
       if (other !== unit && other.isPlayer() && !other.isDead()) found.push(other);

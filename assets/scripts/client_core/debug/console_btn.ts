@@ -53,8 +53,8 @@ export class ConsoleBtn extends Component {
   }
 
   /** Makes the box invisible or visible again. An invisible box still responds to touches. */
-  setTransparent(transparent: boolean) {
-    this.node.opacity = transparent ? 0 : 255;
+  setTransparent(isTransparent: boolean) {
+    this.node.opacity = isTransparent ? 0 : 255;
   }
 
   private loadBox() {

@@ -11,7 +11,7 @@ type TaskHandler<Task> = (task: Task) => unknown;
 class RelaxQueue<Task> {
   private tasks: { task: Task; light: boolean }[] = [];
   private intervalSeconds = 0;
-  private destroyed = false;
+  private isDestroyed = false;
 
   constructor(
     readonly name: string,
@@ -28,7 +28,7 @@ class RelaxQueue<Task> {
    */
   addTask(task: Task, light = false) {
     // Ignore a late response, which may arrive after the screen that uses this queue was removed.
-    if (this.destroyed) return;
+    if (this.isDestroyed) return;
     this.tasks.push({ task, light });
     if (this.servesScreens) pendingLoads.add(this);
     if (this.tasks.length === 1 && !scheduler.isScheduled(this, this.run)) this.begin();
@@ -46,7 +46,7 @@ class RelaxQueue<Task> {
   }
 
   destroy() {
-    this.destroyed = true;
+    this.isDestroyed = true;
     this.clearTaskList();
     scheduler.unschedule(this, this.run);
     this.onDestroy?.();

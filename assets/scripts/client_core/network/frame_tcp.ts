@@ -2,7 +2,7 @@ import { clock } from "#engine/clock";
 import type { AnyEvent, EventArgs } from "#scripts/client_core/events/event";
 import { NotifierCenter } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
-import { unsupportedService } from "#scripts/client_core/phone/unsupported_service";
+import { createUnsupportedService } from "#scripts/client_core/phone/unsupported_service";
 import "./tcp_event";
 
 const TAG = "[TCPClient]";
@@ -41,7 +41,7 @@ const TRANSPORT_METHODS = [
 ] satisfies (keyof Transport)[];
 
 /** The connection to the game server. It doesn't handle logins: the login code listens to its events. */
-export class TCPInterface extends (unsupportedService(TAG, TRANSPORT_METHODS) as new () => Transport) {
+export class TCPInterface extends (createUnsupportedService(TAG, TRANSPORT_METHODS) as new () => Transport) {
   readonly CONNECT_STATUS_FAIL = 0;
   readonly CONNECT_STATUS_OK = 1;
   readonly CONNECT_STATUS_OPENING = 2;

@@ -90,11 +90,11 @@ export class HTTPClass extends CoreModuleGenerate("HTTP") {
     return address + (address.indexOf("?") > 0 ? "&" : "?") + query;
   }
 
-  formateParams(body: Values = {}, withTime = false): string {
+  formateParams(body: Values = {}, addsTime = false): string {
     const pieces = Object.entries(body).map(
       ([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(String(value))}`,
     );
-    if (withTime) pieces.push(`v=${clock.now()}`);
+    if (addsTime) pieces.push(`v=${clock.now()}`);
     return pieces.join("&");
   }
 

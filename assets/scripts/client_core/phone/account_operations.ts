@@ -1,5 +1,5 @@
 import type { GARecord } from "#scripts/client_core/reports/ga_log";
-import { unsupportedService } from "./unsupported_service";
+import { createUnsupportedService } from "./unsupported_service";
 import type { LoginData } from "./user_info";
 
 /** Fields of a shop product that the store needs. */
@@ -162,7 +162,7 @@ const DEFAULT_RETURN_VALUES: { [Name in Operation]?: boolean | number | undefine
 /**
  * Base of the account service. Operations that a platform doesn't implement do nothing, or return a default.
  */
-export const AccountBase = unsupportedService(
+export const AccountBase = createUnsupportedService(
   "[SDKInterface]",
   MISSING_OPERATIONS,
   DEFAULT_RETURN_VALUES,

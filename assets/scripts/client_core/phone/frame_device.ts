@@ -6,7 +6,7 @@ import "#scripts/client_core/modules/frame_event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
-import { unsupportedService } from "./unsupported_service";
+import { createUnsupportedService } from "./unsupported_service";
 
 const TAG = "[DeviceInterface]";
 
@@ -15,7 +15,7 @@ const DEFAULT_IPHONE_GENERATION = 11;
 const NAMED_IPHONE_GENERATIONS: Record<string, number> = { XR: 11, XS: 11, X: 10, SE: 9 };
 
 /** Features and speed of the device. Each platform adds what it offers. */
-export class DeviceInterface extends unsupportedService(TAG, [
+export class DeviceInterface extends createUnsupportedService(TAG, [
   "vibrateLong",
   "vibrateShort",
   "createGameClubButton",

@@ -19,7 +19,7 @@ import {
   SNSOpenRegionInterface,
   VideoManagerInterface,
 } from "./idle_services";
-import { unsupportedService } from "./unsupported_service";
+import { createUnsupportedService } from "./unsupported_service";
 
 const TAG = "[FrameInterface]";
 
@@ -99,7 +99,11 @@ const APPLICATION_SCENES = [1047, 1048, 1049];
  * The platform that runs the game: creates its services, and tells which platform it is. The only instance is
  * `core.Frame`.
  */
-export class FrameInterface extends unsupportedService(TAG, [...MISSING_OPERATIONS], DEFAULT_RETURN_VALUES) {
+export class FrameInterface extends createUnsupportedService(
+  TAG,
+  [...MISSING_OPERATIONS],
+  DEFAULT_RETURN_VALUES,
+) {
   /** The same object as `core.Frame`. Null until the platform has been created. */
   static FrameInstance: FrameInterface | null = null;
 

@@ -1,6 +1,6 @@
 import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
-import { unsupportedService } from "./unsupported_service";
+import { createUnsupportedService } from "./unsupported_service";
 
 const TAG = "[RewardedAdManagerInterface]";
 
@@ -12,7 +12,7 @@ export interface RewardedAdOptions {
 }
 
 /** Base class for rewarded videos. Used unchanged on platforms that offer none. */
-export class RewardedAdManagerInterface extends unsupportedService(TAG, ["preload"]) {
+export class RewardedAdManagerInterface extends createUnsupportedService(TAG, ["preload"]) {
   constructor() {
     super();
     core.setModule("RewardedAdManager", this);

@@ -14,7 +14,7 @@ export class SNSUserInfoInterface {
    * Calls back with whether the player has joined the game's club. Always true, unless a platform overrides
    * this.
    */
-  getGameClubData(callback: (joined: boolean) => void) {
+  getGameClubData(callback: (hasJoined: boolean) => void) {
     callback(true);
   }
 }

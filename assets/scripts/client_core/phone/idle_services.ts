@@ -3,7 +3,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { CoreModuleGenerate } from "#scripts/client_core/modules/module_generate";
 import { Log } from "#scripts/client_core/reports/log";
-import { unsupportedService } from "./unsupported_service";
+import { createUnsupportedService } from "./unsupported_service";
 
 /* Services that aren't used on phones. Callers can still look them up and call them without effect. */
 
@@ -15,7 +15,7 @@ export class BridgesInterface extends CoreModuleGenerate("Bridges") {
 
 const FILE_SYSTEM_TAG = "[FileSystem]";
 
-export class FileSystemInterface extends unsupportedService(FILE_SYSTEM_TAG, [
+export class FileSystemInterface extends createUnsupportedService(FILE_SYSTEM_TAG, [
   "mkdir",
   "rmdir",
   "pathExist",
@@ -84,7 +84,7 @@ export class VideoManagerInterface {
   }
 }
 
-export class SNSOpenRegionInterface extends unsupportedService("[SNSOpenRegionInterface]", [
+export class SNSOpenRegionInterface extends createUnsupportedService("[SNSOpenRegionInterface]", [
   "getOpenData",
   "sendLevelUp",
   "getOpenDataContext",
@@ -107,7 +107,7 @@ export class SNSOpenRegionInterface extends unsupportedService("[SNSOpenRegionIn
 }
 
 /** Screen recording. Phones don't offer it, so its operations have no effect. */
-export class RecorderManagerInterface extends unsupportedService("[RecorderManagerInterface]", [
+export class RecorderManagerInterface extends createUnsupportedService("[RecorderManagerInterface]", [
   "load",
   "again",
   "show",

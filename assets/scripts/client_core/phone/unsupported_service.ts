@@ -7,7 +7,7 @@ type Operation<Result> = (...args: unknown[]) => Result;
  * `names` are logged and return undefined, which callers take for "not supported". Those in `results` always
  * return the given value.
  */
-export function unsupportedService<Name extends string, Results extends object = object>(
+export function createUnsupportedService<Name extends string, Results extends object = object>(
   tag: string,
   names: Name[],
   results = {} as Results,

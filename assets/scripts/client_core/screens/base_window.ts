@@ -257,10 +257,10 @@ export class BaseWindow extends TouchView {
   // Animation
 
   /** Returns the key of the opening or closing animation. */
-  getAnimationKey(closing = false): string {
+  getAnimationKey(isClosing = false): string {
     // To save time, a window that opens with the scale animation closes without one.
-    if (closing && this.animType === AnimationType.Scale) this.hideAnimType = AnimationType.None;
-    const type = closing && this.hideAnimType !== "unknow" ? this.hideAnimType : this.animType;
+    if (isClosing && this.animType === AnimationType.Scale) this.hideAnimType = AnimationType.None;
+    const type = isClosing && this.hideAnimType !== "unknow" ? this.hideAnimType : this.animType;
     if (typeof type === "number") return AnimationTypeKeys[type] ?? AnimationTypeKeys[0];
     return type === "unknow" ? "none" : type;
   }

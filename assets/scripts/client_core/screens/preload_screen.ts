@@ -30,7 +30,7 @@ function fetchScreen(name: ComponentName) {
   }
   const { viewClass } = UIUtils.toNameClass(name);
   const { resPath, dependentAssets = [] } = viewClass ?? {};
-  const imagePaths = viewClass?.shownSoon?.() ?? [];
+  const imagePaths = viewClass?.getImagesToPreload?.() ?? [];
   void assets.prefetchImages(imagePaths).then(() => assets.paintAhead(imagePaths));
   const parts = dependentAssets.filter(({ type }) => type === "prefab").map(({ path }) => path);
   for (const path of resPath ? [...parts, resPath] : parts)

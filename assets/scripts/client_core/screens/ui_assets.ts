@@ -44,15 +44,15 @@ function trackAsset(target: Component, asset: Asset | undefined) {
 }
 
 type SpriteDone = (error: "error" | undefined, sprite: Sprite) => void;
-type SpineDone = (error: unknown, data?: Figure, accepted?: boolean) => void;
+type SpineDone = (error: unknown, data?: Figure, isAccepted?: boolean) => void;
 
-/** Methods that show images, figures and fonts by path. `dynamic` means that the asset's use is counted. */
+/** Methods that show images, figures and fonts by path. `isDynamic` means that the asset's use is counted. */
 export class UIAssetsAbility {
-  setSpriteFrame(sprite: Sprite, frame: SpriteFrame | undefined, dynamic = false) {
+  setSpriteFrame(sprite: Sprite, frame: SpriteFrame | undefined, isDynamic = false) {
     cancelRequest(sprite);
     if (sprite.frame === frame) return;
     sprite.frame = frame;
-    trackAsset(sprite, dynamic ? frame : undefined);
+    trackAsset(sprite, isDynamic ? frame : undefined);
   }
 
   /** Shows an image. The last request wins, whichever image loads first, unless `accept` decides. */
@@ -88,11 +88,11 @@ export class UIAssetsAbility {
     });
   }
 
-  setSpineData(skeleton: Skeleton, data: Figure | undefined, dynamic = false) {
+  setSpineData(skeleton: Skeleton, data: Figure | undefined, isDynamic = false) {
     cancelRequest(skeleton);
     if (skeleton.data === data) return;
     skeleton.data = data;
-    trackAsset(skeleton, dynamic ? data : undefined);
+    trackAsset(skeleton, isDynamic ? data : undefined);
   }
 
   /** Shows a figure. With `report`, a figure that can't be loaded is sent to the error log. */
@@ -105,30 +105,30 @@ export class UIAssetsAbility {
   ) {
     if (!skeleton || !figure) return;
     if (figure instanceof Figure) {
-      const accepted = !accept || accept(figure);
-      if (accepted) this.setSpineData(skeleton, figure);
-      done?.(undefined, figure, accepted);
+      const isAccepted = !accept || accept(figure);
+      if (isAccepted) this.setSpineData(skeleton, figure);
+      done?.(undefined, figure, isAccepted);
       return;
     }
     startRequest(skeleton, figure);
     AssetsLoader.loadSkeleton(figure, (error, data) => {
       if (requestedPaths.get(skeleton) === figure) pendingLoads.remove(skeleton);
-      let accepted = false;
+      let isAccepted = false;
       if (error || !data || !skeleton.isValid) {
         Log.d("GF.setSpine : err ->", figure);
         if (error && report) reportMissingFigure(figure, error);
       } else {
-        accepted = accept ? accept(data) : requestedPaths.get(skeleton) === figure;
-        if (accepted) this.setSpineData(skeleton, data, true);
+        isAccepted = accept ? accept(data) : requestedPaths.get(skeleton) === figure;
+        if (isAccepted) this.setSpineData(skeleton, data, true);
       }
-      done?.(error, data, accepted);
+      done?.(error, data, isAccepted);
     });
   }
 
-  setFont(label: Label, font: FontAsset | undefined, dynamic = false) {
+  setFont(label: Label, font: FontAsset | undefined, isDynamic = false) {
     if (label.font === font) return;
     label.font = font;
-    trackAsset(label, dynamic ? font : undefined);
+    trackAsset(label, isDynamic ? font : undefined);
   }
 
   setLableFont(label: Label | undefined, path: string, done?: (error: unknown, font?: FontAsset) => void) {

@@ -126,17 +126,17 @@ export class UINodesAbility {
   assistiveTouch(buttonNode: Node, onClick: (event: TouchEvent) => void, movedNode = buttonNode) {
     const button = buttonNode.getComponent(Button);
     if (button) button.interactable = true;
-    let dragged = false;
+    let wasDragged = false;
     buttonNode.on(NodeEvent.touchStart, () => {
-      dragged = false;
+      wasDragged = false;
     });
     buttonNode.on(NodeEvent.touchMove, ({ touch }: TouchEvent) => {
       const { x, y } = movedNode.worldPosition;
       movedNode.worldPosition = { x: x + touch.deltaX, y: y + touch.deltaY };
-      dragged ||= touch.deltaX ** 2 + touch.deltaY ** 2 > MAX_CLICK_MOVE ** 2;
+      wasDragged ||= touch.deltaX ** 2 + touch.deltaY ** 2 > MAX_CLICK_MOVE ** 2;
     });
     buttonNode.on(NodeEvent.touchEnd, (event: TouchEvent) => {
-      if (!dragged) onClick(event);
+      if (!wasDragged) onClick(event);
     });
   }
 
@@ -180,14 +180,14 @@ export class UINodesAbility {
     return node.opacity;
   }
 
-  /** Shows or hides a node. With `byOpacity`, it needn't be activated again, which is expensive. */
-  setNodeVisible(node: Node, visible: boolean, byOpacity = true) {
-    if (!byOpacity) {
-      node.active = visible;
+  /** Shows or hides a node. With `usesOpacity`, it needn't be activated again, which is expensive. */
+  setNodeVisible(node: Node, isVisible: boolean, usesOpacity = true) {
+    if (!usesOpacity) {
+      node.active = isVisible;
       return;
     }
-    if (visible) node.active = true;
-    this.setNodeOpacity(node, visible, false);
+    if (isVisible) node.active = true;
+    this.setNodeOpacity(node, isVisible, false);
   }
 
   /** Shows or hides a node by its opacity. With `scale`, a hidden node takes no touches either. */

@@ -95,9 +95,9 @@ export class UIPropsUpdaterClass extends UIModuleCreate("UIPropsUpdater") {
 
   private filterAssignable(screen: ScreenClass, fields: Record<string, unknown>) {
     const entries = Object.entries(fields).filter(([field]) => {
-      const allowed = isAssignable(screen, field);
-      if (!allowed) this.logE("can not merge function！", field);
-      return allowed;
+      const isAllowed = isAssignable(screen, field);
+      if (!isAllowed) this.logE("can not merge function！", field);
+      return isAllowed;
     });
     return Object.fromEntries(entries);
   }

@@ -21,7 +21,7 @@ export interface ScreenClass extends ComponentClass, ScreenStatics {
    * Returns the paths of images and figures that this player will see on the screen, in addition to those in
    * its prefab.
    */
-  shownSoon?(): string[];
+  getImagesToPreload?(): string[];
 }
 
 export const StaticPropKeys: readonly (keyof ScreenStatics)[] = [

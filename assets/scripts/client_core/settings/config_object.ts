@@ -19,7 +19,7 @@ export class ConfigObject {
   declare _sysConfigKey: string;
   /** Values that the fields had before the configuration changed them. */
   private readonly originalValues = new Map<string, unknown>();
-  private configured = false;
+  private isConfigured = false;
 
   constructor() {
     Notifier.listen(FrameEvent.SYS_INIT_CONFIG, this.refreshConfig, this);
@@ -52,8 +52,8 @@ export class ConfigObject {
 
   private refreshConfig() {
     const changed = this.fillFields();
-    if (!this.configured) {
-      this.configured = true;
+    if (!this.isConfigured) {
+      this.isConfigured = true;
       this.onFirstUpdateConfig(changed);
     }
     this.onConfigUpdate(changed);

@@ -82,11 +82,11 @@ export class RemoteConfigAbility {
       if (this.configState && !force) return Notifier.trigger(FrameEvent.SYS_UPDATE_CONFIG, {});
       const event = isAfterFix() ? "c_fix_load_config" : "c_load_config";
       core.GALog.ga(event, { stage: "start" });
-      const routed = await fetchServerLayer(this);
+      const isRouted = await fetchServerLayer(this);
       const client = await fetchClientLayer(this);
       // Only the client's configuration is retried here, because the first two steps have retries of their
       // own.
-      if (!client && !this.configState && routed && restarts < MAX_RETRIES) {
+      if (!client && !this.configState && isRouted && restarts < MAX_RETRIES) {
         Log.d(this._TAG, "getRemoteConfig retry !");
         await scheduler.wait(RETRY_DELAY_SECONDS);
         continue;

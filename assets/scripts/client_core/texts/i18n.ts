@@ -88,11 +88,11 @@ export class I18NClass extends mixins(HandlerAbility)(CoreModuleGenerate("I18N")
   }
 
   /** Switches the language. Visible labels change as soon as the texts have loaded. */
-  setLang(mainLanguage: string, subLanguage = "", save = false) {
+  setLang(mainLanguage: string, subLanguage = "", savesChoice = false) {
     this.lang = mainLanguage;
     this.subLang = subLanguage;
     host.language = subLanguage || mainLanguage;
-    if (save) {
+    if (savesChoice) {
       core.Storage.setItem(this.LocalLangKey, mainLanguage);
       core.Storage.setItem(this.LocalLangSubKey, subLanguage);
     }

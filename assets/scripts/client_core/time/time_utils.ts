@@ -86,8 +86,8 @@ export class TimeUtilsClass extends TimeModuleCreate("TimeUtils") {
   }
 
   /** Returns the time of the next daily reset, or of the next midnight, in milliseconds. */
-  getResetTimeStamp(midnight = false) {
-    if (midnight) return ServerTime.getTomorrowZeroTime().msec;
+  getResetTimeStamp(isAtMidnight = false) {
+    if (isAtMidnight) return ServerTime.getTomorrowZeroTime().msec;
     const hour = Number(getGlobalSetting(RESET_TIME_ROW).split(":")[0]);
     const today = ServerTime.getCurDayHoursTime(hour);
     return (ServerTime.getHours() < hour ? today : today.addSec(TIME_ONE_DAY_SEC)).msec;

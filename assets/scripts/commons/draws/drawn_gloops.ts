@@ -19,13 +19,13 @@ function isGloop([itemId]: Reward) {
 /** IDs of the gloops that the player owned before the draw. */
 let knownIds: ReadonlySet<number> | undefined;
 
-/** Call this before a draw, so that `findGloops` can mark new gloops. */
+/** Call this before a draw, so that `getDrawnGloops` can mark new gloops. */
 export function rememberGloops() {
   knownIds = new Set(GameDataPlayer.getGamePlayer().GloopManager.keys().map(Number));
 }
 
 /** Returns the complete gloops among the rewards, in draw order, without fragments. */
-export function findGloops(rewards: readonly Reward[]) {
+export function getDrawnGloops(rewards: readonly Reward[]) {
   const seenIds = new Set(knownIds);
   return rewards.filter(isGloop).map(([item]) => {
     const id = GameDataRole.getDataByItemId(item)?.ID ?? 0;
@@ -39,4 +39,4 @@ export function findGloops(rewards: readonly Reward[]) {
 export const isHighQuality = (itemId: number) => (findItem(itemId)?.quality ?? 0) > ORANGE_QUALITY;
 
 export const hasHighQualityGloop = (rewards: readonly Reward[]) =>
-  findGloops(rewards).some(({ item }) => isHighQuality(item));
+  getDrawnGloops(rewards).some(({ item }) => isHighQuality(item));

@@ -12,7 +12,7 @@ export interface ArenaGroup {
 }
 
 /** Sorts entries by score, highest first. Ties go to the earlier score. */
-export const byScore = (a: ArenaEntry, b: ArenaEntry) =>
+export const compareScores = (a: ArenaEntry, b: ArenaEntry) =>
   Number(b.Score) - Number(a.Score) || Number(a.UpdateTs) - Number(b.UpdateTs);
 
 /** Decodes the entries, by player ID. They aren't sorted by rank. */

@@ -77,9 +77,9 @@ export class LineupDraft {
   }
 
   /** Fills the line-up with the strongest gloops: out of all gloops, or only out of the chosen ones. */
-  optimize(fromAll: boolean) {
+  optimize(includesAll: boolean) {
     const fixed = this.rules.fixedSlots?.map((slot) => this.ids[slot]) ?? [];
-    const candidates = fromAll ? getOwnGloops() : [...this.chosenIds].sort(compareStrength);
+    const candidates = includesAll ? getOwnGloops() : [...this.chosenIds].sort(compareStrength);
     this.fillSlots(candidates.filter((id) => !fixed.includes(id)));
   }
 

@@ -46,7 +46,7 @@ export function toRankRow(idx: number, entry: RunRankEntry): RunRankRow {
 }
 
 /** Sorts entries by score, highest first. Ties go to the earlier score. */
-export const byScore = (a: RunRankEntry, b: RunRankEntry) =>
+export const compareScores = (a: RunRankEntry, b: RunRankEntry) =>
   Number(b[0]) - Number(a[0]) || Number(a[1]) - Number(b[1]);
 
 /** Returns the ranking as it would be if the player had another score. */

@@ -178,9 +178,9 @@ export class ShopData {
     return gifts.filter(({ productId }) => ShopData.canBuyProduct(productId, true));
   }
 
-  static getCanBuyShopsByStoreId(storeId: number | string, withSoldOut = true) {
+  static getCanBuyShopsByStoreId(storeId: number | string, includesSoldOut = true) {
     const ids = sortByPriority(ShopData.StoreConfigData.getProductsByStoreId(storeId)).map(getProductId);
-    return ids.filter((id) => ShopData.bShowProduct(id) && (withSoldOut || ShopData.canBuyProduct(id)));
+    return ids.filter((id) => ShopData.bShowProduct(id) && (includesSoldOut || ShopData.canBuyProduct(id)));
   }
 
   /** Returns the products of a store that are offered on the player's server. */

@@ -84,7 +84,7 @@ type GetArmyState = (army: GameGVGPlayer) => GVGState;
 /**
  * Returns the armies in a city that are idle or fighting. Others, such as armies on the march, don't count.
  */
-export const findArmies = ({ GVGPlayer }: GVGMain, cityId: number, getState: GetArmyState) =>
+export const getArmiesInCity = ({ GVGPlayer }: GVGMain, cityId: number, getState: GetArmyState) =>
   GVGPlayer.values().filter(
     (army) =>
       army.StayCityId === cityId && [GVGState.STAY, GVGState.PVC, GVGState.PVP].includes(getState(army)),
@@ -92,7 +92,7 @@ export const findArmies = ({ GVGPlayer }: GVGMain, cityId: number, getState: Get
 
 /** Whether a guild that holds the city or lives there has an army in front of its walls. */
 export const isDefended = (map: GVGMain, { CityId, GuildId }: GameGVGCity, getState: GetArmyState) =>
-  GuildId > 0 && findArmies(map, CityId, getState).some((army) => isAtHome(map, army.GuildId, CityId));
+  GuildId > 0 && getArmiesInCity(map, CityId, getState).some((army) => isAtHome(map, army.GuildId, CityId));
 
 /**
  * Whether an undefeated guild lives in a city. There may be more guilds than homes, so late ones live with

@@ -37,8 +37,8 @@ export class FarmSpclCropConfigData extends ConfigData<SpecialCrop> {
    * Returns how often a player can spin the wheel on a special crop per day. `relation` is a `FARMTYPE`: the
    * player's relation to the farm's owner. Players who have shared their farm can spin more often.
    */
-  getTurningTimes(cropId: number | string, relation: number, shared = false): number | undefined {
-    const times = this.getField(cropId, shared ? "shareTimes" : "turnTimes")?.split(",")[relation - 1];
+  getTurningTimes(cropId: number | string, relation: number, isShared = false): number | undefined {
+    const times = this.getField(cropId, isShared ? "shareTimes" : "turnTimes")?.split(",")[relation - 1];
     return times === undefined ? undefined : Number.parseInt(times, 10);
   }
 }

@@ -27,7 +27,7 @@ export class RewardItem extends RewardBase {
   @ncg("level_tag") levelTag: Node;
 
   /** Returns the images to load in advance: all tiles and the gem, because many rewards are gems. */
-  static shownSoon() {
+  static getImagesToPreload() {
     return [...TILE_NUMBERS.map(getTilePath), GF.getLocalItemPath(GEM_ID)];
   }
 

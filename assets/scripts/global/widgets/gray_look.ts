@@ -16,12 +16,12 @@ function toGray(color: string) {
 
 /** Grays out what the player can't use. Touches still work. */
 export class GrayLookAbility {
-  setLabelGray(label: Label, gray: boolean) {
+  setLabelGray(label: Label, isGray: boolean) {
     if (!(label instanceof Label)) return Log.e("GlobalFunc", "setLabelGray label error!");
     const before = stylesByLabel.get(label);
-    const isGray = before?.grayStyle === label.style;
-    if (gray === isGray) return;
-    if (!gray && before) {
+    const wasGray = before?.grayStyle === label.style;
+    if (isGray === wasGray) return;
+    if (!isGray && before) {
       label.style = before.normalStyle;
       return;
     }
@@ -32,16 +32,16 @@ export class GrayLookAbility {
     label.style = grayStyle;
   }
 
-  setSpriteGray(sprite: Sprite, gray: boolean) {
-    if (sprite instanceof Sprite) sprite.gray = gray;
+  setSpriteGray(sprite: Sprite, isGray: boolean) {
+    if (sprite instanceof Sprite) sprite.gray = isGray;
     else Log.e("GlobalFunc", "setLabelGray sprite error!");
   }
 
-  setNodeGray(node: Node, gray: boolean, recursive = false) {
+  setNodeGray(node: Node, isGray: boolean, isRecursive = false) {
     const sprite = node.getComponent(Sprite);
     const label = node.getComponent(Label);
-    if (sprite) this.setSpriteGray(sprite, gray);
-    if (label) this.setLabelGray(label, gray);
-    if (recursive) for (const child of node.children) this.setNodeGray(child, gray, true);
+    if (sprite) this.setSpriteGray(sprite, isGray);
+    if (label) this.setLabelGray(label, isGray);
+    if (isRecursive) for (const child of node.children) this.setNodeGray(child, isGray, true);
   }
 }

@@ -47,8 +47,8 @@ export class RemoteImagesAbility {
       }
       this.cacheSpriteFrames.set(url, frame);
       if (!target.isValid) return;
-      const accepted = filter ? filter(null, url) : !sprite || !apply || requestedUrls.get(sprite) === url;
-      if (!accepted) return;
+      const isAccepted = filter ? filter(null, url) : !sprite || !apply || requestedUrls.get(sprite) === url;
+      if (!isAccepted) return;
     }
     if (apply && sprite) UIUtils.setSpriteFrame(sprite, frame, true);
     else if (apply) Log.w("loadImg", ` err : sprite error ${url}`);

@@ -27,15 +27,15 @@ export class TouchCountNode extends Component {
   }
 
   /**
-   * Enables or disables the button. `gray` decides whether it looks gray. By default, it does if it is
+   * Enables or disables the button. `isGray` decides whether it looks gray. By default, it does if it is
    * disabled.
    */
-  setAvailable(available: boolean, gray = !available) {
-    this.isAvailable = available;
+  setAvailable(isAvailable: boolean, isGray = !isAvailable) {
+    this.isAvailable = isAvailable;
     const button = this.getComponent(Button);
-    if (button) button.interactable = available;
-    GF.setNodeGray(this.node, gray);
-    if (!available) this.onBtnTouchEnd();
+    if (button) button.interactable = isAvailable;
+    GF.setNodeGray(this.node, isGray);
+    if (!isAvailable) this.onBtnTouchEnd();
   }
 
   override onEnable() {

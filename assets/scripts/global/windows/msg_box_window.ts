@@ -87,9 +87,9 @@ export class MsgBoxWindow extends TextWindow {
   private answer({ callback }: BoxButton) {
     if (!this.isShow) return;
     const { checkCallBack, isCheckNex } = this.showParam as BoxOptions;
-    const ticked = this.tick.isChecked;
+    const isTicked = this.tick.isChecked;
     this.close();
-    if (isCheckNex && typeof checkCallBack === "function") checkCallBack(ticked);
+    if (isCheckNex && typeof checkCallBack === "function") checkCallBack(isTicked);
     callback?.();
   }
 }

@@ -37,8 +37,8 @@ export function speedUpMarch() {
     content: `i18n_31610029(${count})`,
     isCheckNex: true,
     checkContent: "i18n_9960",
-    checkCallBack: (ticked: boolean) => {
-      skipsNextConfirmations = ticked;
+    checkCallBack: (isTicked: boolean) => {
+      skipsNextConfirmations = isTicked;
     },
     btns: [
       { content: "i18n_136" },

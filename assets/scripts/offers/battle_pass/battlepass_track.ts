@@ -27,7 +27,7 @@ export interface ExtraReward {
   claimed: number;
 }
 
-const byLevel = (a: PassRow, b: PassRow) => a.Level - b.Level;
+const compareLevels = (a: PassRow, b: PassRow) => a.Level - b.Level;
 
 /** The season's rewards: a row for each level, and the extra reward after the last one. */
 export abstract class BattlePassTrack extends BattlePassSeason {
@@ -36,12 +36,12 @@ export abstract class BattlePassTrack extends BattlePassSeason {
   private claimableCount = 0;
 
   getBpRewardPageInfo() {
-    this.getBpRewardCfgList().sort(byLevel);
+    this.getBpRewardCfgList().sort(compareLevels);
   }
 
   initBpRewards() {
     const oldCount = this.claimableCount;
-    const rows = this.getBpRewardCfgList().toSorted(byLevel);
+    const rows = this.getBpRewardCfgList().toSorted(compareLevels);
     const featured = rows.find(({ Level }) => Level === this.getBpCurCfg()?.isShow);
     if (featured) this.titleRewardLevel = featured.Level;
     this.rewards = rows.map((row) => this.getRewardOneState(row));

@@ -11,21 +11,21 @@ export const clock = {
 
 /** Replaces both clocks with a manual one. Returns functions that advance it and restore the real ones. */
 export function installFakeClock(start = Date.UTC(2026, 11, 23, 12)) {
-  const real = { now: clock.now, steady: clock.steady };
-  let passed = 0;
+  const realClock = { now: clock.now, steady: clock.steady };
+  let passedMs = 0;
   let wallClockShift = 0;
-  clock.now = () => start + passed + wallClockShift;
-  clock.steady = () => passed;
+  clock.now = () => start + passedMs + wallClockShift;
+  clock.steady = () => passedMs;
   return {
     advance(milliseconds: number) {
-      passed += milliseconds;
+      passedMs += milliseconds;
     },
     /** Changes the wall clock without time passing, as a player can in the device's settings. */
     shiftWallClock(milliseconds: number) {
       wallClockShift += milliseconds;
     },
     restore() {
-      Object.assign(clock, real);
+      Object.assign(clock, realClock);
     },
   };
 }

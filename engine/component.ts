@@ -139,7 +139,7 @@ function callHook(target: Component, hook: "onLoad" | "onEnable" | "start" | "on
   }
 }
 
-const notStarted: Component[] = [];
+const notStartedComponents: Component[] = [];
 const updating = new Set<Component>();
 const lateUpdating = new Set<Component>();
 
@@ -153,7 +153,7 @@ export function enableComponent(target: Component) {
     if (!target.isValid || !target.enabled || !target.node.activeInHierarchy || target._isRunning) return;
   }
   target._isRunning = true;
-  if (!target._started) notStarted.push(target);
+  if (!target._started) notStartedComponents.push(target);
   if (target.update !== Component.prototype.update) updating.add(target);
   if (target.lateUpdate !== Component.prototype.lateUpdate) lateUpdating.add(target);
   callHook(target, "onEnable");
@@ -170,8 +170,8 @@ export function disableComponent(target: Component) {
 
 /** @internal Calls `start` on components that have become active since the last frame. */
 export function startComponents() {
-  if (notStarted.length === 0) return;
-  for (const target of notStarted.splice(0)) {
+  if (notStartedComponents.length === 0) return;
+  for (const target of notStartedComponents.splice(0)) {
     if (target._started || !target._isRunning) continue;
     target._started = true;
     callHook(target, "start");

@@ -16,17 +16,17 @@ const ATTRIBUTE_PATTERN = /([\w:-]+)\s*=\s*(?:"([^"]*)"|'([^']*)')/g;
 /** Parses an SVG file without a browser. Fails if the text contains no image. */
 export function parseSvg(text: string): SvgElement {
   const top: SvgElement = { tag: "", attributes: {}, children: [] };
-  const open = [top];
-  for (const [, closing, tag, attributeText, single] of text
+  const openElements = [top];
+  for (const [, closing, tag, attributeText, closingSlash] of text
     .replace(/<!--[\s\S]*?-->/g, "")
     .matchAll(TAG_PATTERN)) {
     if (closing) {
-      if (open.length > 1) open.pop();
+      if (openElements.length > 1) openElements.pop();
       continue;
     }
     const element: SvgElement = { tag, attributes: parseAttributes(attributeText), children: [] };
-    open[open.length - 1].children.push(element);
-    if (!single) open.push(element);
+    openElements[openElements.length - 1].children.push(element);
+    if (!closingSlash) openElements.push(element);
   }
   const root = top.children.find((element) => element.tag === "svg");
   if (!root) throw new Error("no <svg> element in the file");

@@ -29,7 +29,7 @@ export function isEmoji(character: string) {
 /** Characters that can't begin a line, except after a space. */
 const closing = new Set("、。，．：；？！…—）」』】》〉〕％”’,.:;?!)]}%");
 /** Characters that can't end a line. */
-const opening = new Set("（「『【《〈〔“‘([{");
+const openingBrackets = new Set("（「『【《〈〔“‘([{");
 /** A number of hours or minutes, which stays on the same line as its unit. */
 const TIME_PATTERN = /\d+ ?(?:(?:h|min)\b|小时|小時|分钟|分鐘)/y;
 
@@ -40,7 +40,7 @@ export function canBreakBetween(before: string, after: string) {
   if (after === " ") return false;
   if (before === " ") return true;
   if (!isWide(getCodePoint(before)) && !isWide(getCodePoint(after))) return false;
-  return !closing.has(after) && !opening.has(before);
+  return !closing.has(after) && !openingBrackets.has(before);
 }
 
 function measureCharacter(character: string, { fontSize, weight, spacing }: TextMeasure) {
@@ -68,16 +68,16 @@ export function breakLines(text: string, measure: TextMeasure, width = Number.PO
 
 function breakParagraph(text: string, measure: TextMeasure, width: number, lines: TextLine[]) {
   let line = "";
-  let used = 0;
+  let usedWidth = 0;
   for (const part of splitWords(text)) {
     const length = measureTextWidth(part, measure);
-    if (used + measureTextWidth(part.trimEnd(), measure) <= width || line === "") {
+    if (usedWidth + measureTextWidth(part.trimEnd(), measure) <= width || line === "") {
       line += part;
-      used += length;
+      usedWidth += length;
     } else {
       lines.push(toTextLine(line, measure));
       line = part.trimStart();
-      used = measureTextWidth(line, measure);
+      usedWidth = measureTextWidth(line, measure);
     }
     // Split a single word that is longer than the line.
     while (
@@ -87,7 +87,7 @@ function breakParagraph(text: string, measure: TextMeasure, width: number, lines
       const head = getFittingStart(line, measure, width);
       lines.push(toTextLine(head, measure));
       line = line.slice(head.length);
-      used = measureTextWidth(line, measure);
+      usedWidth = measureTextWidth(line, measure);
     }
   }
   lines.push(toTextLine(line, measure));

@@ -235,14 +235,14 @@ class Touches {
   }
 
   private deliver(event: string, touch: Touch, path: Node[], getEventName?: (node: Node) => string) {
-    const sent = new TouchEvent(touch, path[0]);
-    for (let i = path.length - 1; i >= 0 && !sent.isStopped; i--)
-      emitTouch(path[i], getCaptureEvent(getEventName?.(path[i]) ?? event), sent);
+    const sentEvent = new TouchEvent(touch, path[0]);
+    for (let i = path.length - 1; i >= 0 && !sentEvent.isStopped; i--)
+      emitTouch(path[i], getCaptureEvent(getEventName?.(path[i]) ?? event), sentEvent);
     for (const node of path) {
-      if (sent.isStopped) break;
-      emitTouch(node, getEventName?.(node) ?? event, sent);
+      if (sentEvent.isStopped) break;
+      emitTouch(node, getEventName?.(node) ?? event, sentEvent);
     }
-    return sent;
+    return sentEvent;
   }
 
   /** Sends an end event to the nodes under the lifted finger, and a cancel event to the others. */

@@ -106,17 +106,17 @@ export class Tween<T extends object = object> {
         part.rewind();
       },
       run(seconds) {
-        let remaining = seconds;
+        let remainingSeconds = seconds;
         while (round < times) {
-          const left = part.advance(remaining);
+          const left = part.advance(remainingSeconds);
           if (left === undefined) return undefined;
           round++;
           part.rewind();
           // Stop for this frame, because a part without duration would otherwise loop forever.
-          if (times === Number.POSITIVE_INFINITY && left === remaining) return undefined;
-          remaining = left;
+          if (times === Number.POSITIVE_INFINITY && left === remainingSeconds) return undefined;
+          remainingSeconds = left;
         }
-        return remaining;
+        return remainingSeconds;
       },
     });
   }
@@ -151,21 +151,21 @@ export class Tween<T extends object = object> {
   /** @internal Returns the seconds left over after the last step; undefined while a step is still running. */
   advance(seconds: number): number | undefined {
     const { rewindCount } = this;
-    let remaining = seconds;
+    let remainingSeconds = seconds;
     while (this.stepIndex < this.steps.length) {
       const step = this.steps[this.stepIndex];
       if (!this.hasBegunStep) {
         this.hasBegunStep = true;
         step.begin?.();
       }
-      const left = step.run(remaining);
+      const left = step.run(remainingSeconds);
       // Stop if the step has stopped or restarted the tween, or destroyed its target.
       if (left === undefined || rewindCount !== this.rewindCount || !this.isAlive) return undefined;
-      remaining = left;
+      remainingSeconds = left;
       this.stepIndex++;
       this.hasBegunStep = false;
     }
-    return remaining;
+    return remainingSeconds;
   }
 
   private get isAlive(): boolean {
@@ -244,17 +244,17 @@ function createSequence(parts: Tween[]) {
 }
 
 function createTimedStep(length: number, onProgress: (progress: number) => void): Step {
-  let passed = 0;
+  let passedSeconds = 0;
   return {
     begin() {
-      passed = 0;
+      passedSeconds = 0;
     },
     run(seconds) {
-      passed += seconds;
+      passedSeconds += seconds;
       // Tolerate the rounding errors of many short frames, so that they don't cost an extra frame.
-      const done = passed >= length - 1e-9;
-      onProgress(done ? 1 : passed / length);
-      return done ? Math.max(0, passed - length) : undefined;
+      const done = passedSeconds >= length - 1e-9;
+      onProgress(done ? 1 : passedSeconds / length);
+      return done ? Math.max(0, passedSeconds - length) : undefined;
     },
   };
 }

@@ -7,16 +7,16 @@ export interface Visibility {
 
 export const LONG_VISIBLE: Visibility = { at: Number.NEGATIVE_INFINITY };
 
-let next: Visibility = { ...LONG_VISIBLE };
+let nextVisibility: Visibility = { ...LONG_VISIBLE };
 
 /** Returns when a change made now becomes visible: `at` is updated at the end of the frame. */
 export function getVisibilityFromNow() {
-  next.at = clock.steady();
-  return next;
+  nextVisibility.at = clock.steady();
+  return nextVisibility;
 }
 
 /** Ends the frame: everything that changed in it is now visible. */
 export function endFrameVisibility() {
   getVisibilityFromNow();
-  next = { ...LONG_VISIBLE };
+  nextVisibility = { ...LONG_VISIBLE };
 }

@@ -31,8 +31,8 @@ export class LongestTurn {
   get currentMs() {
     // Don't let the elapsed time be negative. Otherwise the turn would become longer when the clock is set
     // back, as in tests.
-    const elapsed = Math.max(0, clock.steady() - this.updatedAt);
-    return this.longestMs * 0.5 ** (elapsed / HALF_LIFE_MS);
+    const elapsedMs = Math.max(0, clock.steady() - this.updatedAt);
+    return this.longestMs * 0.5 ** (elapsedMs / HALF_LIFE_MS);
   }
 
   addTurn(milliseconds: number) {

@@ -111,14 +111,14 @@ export class WebServer {
         warnOfHostName(request);
         socket.end("HTTP/1.1 403 Forbidden\r\n\r\n");
       } else if (handler)
-        this.sockets.handleUpgrade(request, socket, head, (opened) => {
+        this.sockets.handleUpgrade(request, socket, head, (openedSocket) => {
           // Close the connection after an error, even if the client hasn't identified itself. But let it
           // receive the reason first.
-          opened.on("error", () => setTimeout(() => opened.terminate(), DISCONNECT_DELAY_MS));
+          openedSocket.on("error", () => setTimeout(() => openedSocket.terminate(), DISCONNECT_DELAY_MS));
           const connection = identifyClient(request);
           connection.switchToSocket();
-          socketStates.set(opened, { connection, bytesAtLastPing: 0, unansweredPings: 0 });
-          runSafely(`Opening a WebSocket at ${folder}`, () => handler(opened, request, address));
+          socketStates.set(openedSocket, { connection, bytesAtLastPing: 0, unansweredPings: 0 });
+          runSafely(`Opening a WebSocket at ${folder}`, () => handler(openedSocket, request, address));
         });
       // Only close sockets with an unknown path if no one else handles them: in development, Vite also uses
       // this port, to reload the page.

@@ -93,7 +93,7 @@ export class Store {
   private readonly database: Database.Database;
   private readonly statements = new Map<string, Database.Statement>();
   private isInTransaction = false;
-  private lockTimeout = LOCK_TIMEOUT_MS;
+  private lockTimeoutMs = LOCK_TIMEOUT_MS;
   /** The flush to disk that is under way. */
   private currentFlush: Promise<unknown> = Promise.resolve();
   /** The next flush to disk, which hasn't started yet. */
@@ -278,15 +278,15 @@ export class Store {
    * Returns the entries with the nearest scores: up to `limit` at or above `score`, and up to `limit` below it.
    */
   getNearestEntries(list: string, score: number, limit: number) {
-    const above = this.selectRows(
+    const entriesAbove = this.selectRows(
       `SELECT id, score FROM entries WHERE list = ? AND score >= ? ORDER BY score LIMIT ?`,
       ...[list, score, limit],
     );
-    const below = this.selectRows(
+    const entriesBelow = this.selectRows(
       `SELECT id, score FROM entries WHERE list = ? AND score < ? ORDER BY score DESC LIMIT ?`,
       ...[list, score, limit],
     );
-    return [...above, ...below].map(([id, entryScore]) => ({
+    return [...entriesAbove, ...entriesBelow].map(([id, entryScore]) => ({
       id: id as number,
       score: entryScore as number,
     }));
@@ -434,8 +434,8 @@ export class Store {
   }
 
   private setLockTimeout(milliseconds: number) {
-    if (milliseconds !== this.lockTimeout) this.database.exec(`PRAGMA busy_timeout = ${milliseconds}`);
-    this.lockTimeout = milliseconds;
+    if (milliseconds !== this.lockTimeoutMs) this.database.exec(`PRAGMA busy_timeout = ${milliseconds}`);
+    this.lockTimeoutMs = milliseconds;
   }
 
   private selectRows(sql: string, ...values: ColumnValue[]) {

@@ -243,10 +243,10 @@ export class Rig {
     this.stars.length = 0;
     const start = main?.motion.secondsUntilStars;
     if (!main || start === undefined || main.time < start) return;
-    const passed = main.time - start;
-    const grown = easings.backOut(Math.min(1, passed / 0.18));
+    const passedSeconds = main.time - start;
+    const grown = easings.backOut(Math.min(1, passedSeconds / 0.18));
     for (let i = -1; i <= 1; i++) {
-      const sway = Math.sin((passed * 2 + i * 0.3) * Math.PI) * 4;
+      const sway = Math.sin((passedSeconds * 2 + i * 0.3) * Math.PI) * 4;
       this.stars.push({
         x: (i * 32 * grown + sway) * this.moveScale,
         y: (70 + (i === 0 ? 72 : 60) * grown) * this.moveScale,
@@ -259,9 +259,9 @@ export class Rig {
 const scratch = new Float32Array(VALUES_PER_PART);
 
 function sample(keys: readonly Key[], moment: number, into: Float32Array, at: number) {
-  let next = 0;
-  while (next < keys.length && keys[next][0] <= moment) next++;
-  if (next === 0 || next === keys.length) {
+  let nextIndex = 0;
+  while (nextIndex < keys.length && keys[nextIndex][0] <= moment) nextIndex++;
+  if (nextIndex === 0 || nextIndex === keys.length) {
     const {
       x = 0,
       y = 0,
@@ -269,7 +269,7 @@ function sample(keys: readonly Key[], moment: number, into: Float32Array, at: nu
       stretch = 1,
       size = 1,
       alpha = 1,
-    }: Offset = keys[Math.max(0, next - 1)][1];
+    }: Offset = keys[Math.max(0, nextIndex - 1)][1];
     into[at + X] = x;
     into[at + Y] = y;
     into[at + LEAN] = lean;
@@ -278,8 +278,8 @@ function sample(keys: readonly Key[], moment: number, into: Float32Array, at: nu
     into[at + ALPHA] = alpha;
     return;
   }
-  const [start, from] = keys[next - 1];
-  const [end, to, ease = "sineInOut"] = keys[next];
+  const [start, from] = keys[nextIndex - 1];
+  const [end, to, ease = "sineInOut"] = keys[nextIndex];
   const progress = easings[ease]((moment - start) / (end - start));
   const interpolate = (a: number, b: number) => a + (b - a) * progress;
   into[at + X] = interpolate(from.x ?? 0, to.x ?? 0);

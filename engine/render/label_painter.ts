@@ -41,15 +41,15 @@ class LabelPainter extends Painter<Label> {
     // text.
     const pages = new Set<Glyph["page"]>();
     for (const glyph of glyphs) if (glyph) pages.add(glyph.page);
-    let next = 0;
+    let nextIndex = 0;
     for (const page of pages) {
-      pieces[next] ??= new Quads(this.view);
-      const quads = pieces[next++];
+      pieces[nextIndex] ??= new Quads(this.view);
+      const quads = pieces[nextIndex++];
       quads.reset(page.texture, glyphs.filter((glyph) => glyph?.page === page).length);
       quads.setColor(page.isColored ? toColor(255, 255, 255, getAlpha(color) * 255) : color);
       this.fillQuads(quads, letters, glyphs, page);
     }
-    for (; next < pieces.length; next++) pieces[next].clear();
+    for (; nextIndex < pieces.length; nextIndex++) pieces[nextIndex].clear();
   }
 
   private fillQuads(

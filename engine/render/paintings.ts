@@ -202,15 +202,15 @@ export class Paintings {
 
   private sweep(now: number) {
     this.lastSweepAt = now;
-    const unused = [...this.paintingsByKey.values()].filter(
+    const unusedPaintings = [...this.paintingsByKey.values()].filter(
       ({ redrawCallbacks }) => redrawCallbacks.size === 0,
     );
     // Drop the paintings with the highest cost, which are large ones that have been unused for long. This
     // keeps the small images that were painted ahead for a later screen.
     const getCost = (painting: Painting) => countPixels(painting) * (now - painting.idleSince);
-    unused.sort((a, b) => getCost(a) - getCost(b));
+    unusedPaintings.sort((a, b) => getCost(a) - getCost(b));
     let pixels = 0;
-    for (const painting of unused) {
+    for (const painting of unusedPaintings) {
       pixels += countPixels(painting);
       if (pixels > MAX_UNUSED_PIXELS && now - painting.idleSince > MIN_KEEP_MS) this.drop(painting);
     }

@@ -42,18 +42,18 @@ class SkeletonPainter extends PaintedPainter<Skeleton> {
   /** Draws parts of the same opacity together, which is nearly always all of them. */
   private fillAllQuads(texture: Texture) {
     const { alphas, stars } = this.rig;
-    const visible: number[] = [];
-    for (let i = 0; i < alphas.length; i++) if (alphas[i] > 0 && this.sheet.cells[i]) visible.push(i);
+    const visibleCells: number[] = [];
+    for (let i = 0; i < alphas.length; i++) if (alphas[i] > 0 && this.sheet.cells[i]) visibleCells.push(i);
     let set = 0;
-    for (let start = 0; start < visible.length; set++) {
-      const opacity = alphas[visible[start]];
+    for (let start = 0; start < visibleCells.length; set++) {
+      const opacity = alphas[visibleCells[start]];
       let end = start;
-      while (end < visible.length && alphas[visible[end]] === opacity) end++;
-      const isLast = end === visible.length;
+      while (end < visibleCells.length && alphas[visibleCells[end]] === opacity) end++;
+      const isLast = end === visibleCells.length;
       const quads = this.getQuads(set);
       quads.reset(texture, end - start + (isLast ? stars.length : 0));
       quads.setColor(this.visual.color, opacity);
-      for (let i = start; i < end; i++) this.fillQuad(quads, i - start, visible[i]);
+      for (let i = start; i < end; i++) this.fillQuad(quads, i - start, visibleCells[i]);
       if (isLast) this.layOutStars(quads, end - start);
       start = end;
     }

@@ -101,8 +101,8 @@ export class Updater {
     progress: (progress: UpdateProgress) => void,
   ) {
     const waiting = [...files];
-    let done = 0;
-    const downloadQueued = async () => {
+    let downloadedBytes = 0;
+    const downloadWaitingFiles = async () => {
       for (let next = waiting.shift(); next; next = waiting.shift()) {
         const [name, file] = next;
         try {
@@ -112,12 +112,12 @@ export class Updater {
           waiting.length = 0;
           throw error;
         }
-        done += file.size ?? 0;
-        progress({ done, total, file: name });
+        downloadedBytes += file.size ?? 0;
+        progress({ done: downloadedBytes, total, file: name });
       }
     };
     const results = await Promise.allSettled(
-      Array.from({ length: this.options.maxParallelDownloads || 8 }, downloadQueued),
+      Array.from({ length: this.options.maxParallelDownloads || 8 }, downloadWaitingFiles),
     );
     const failure = results.find((end) => end.status === "rejected");
     if (failure) throw failure.reason;

@@ -209,13 +209,13 @@ export class Layout extends Component {
       const spare = room.along - length;
       // Center a row that is too long for the node, because the node is then scaled down.
       const start = spare * (this.shrinks && spare < 0 ? 0.5 : shareAlong);
-      let passed = 0;
+      let offset = 0;
       for (const { node, cell, ...item } of line.items) {
-        const along = start + (backwards ? length - passed - cell : passed) + (cell - item.along) / 2;
+        const along = start + (backwards ? length - offset - cell : offset) + (cell - item.along) / 2;
         const beside = across + (line.across - item.across) * (isGrid ? 0.5 : shareAcross);
         if (isVertical) positionNode(node, room.left + beside, room.top - along, item.across, item.along);
         else positionNode(node, room.left + along, room.top - beside, item.along, item.across);
-        passed += cell + this.gap;
+        offset += cell + this.gap;
       }
       across += line.across + this.lineGap;
     }

@@ -17,7 +17,7 @@ export interface Particle {
   speedX: number;
   speedY: number;
   spin: number;
-  age: number;
+  ageSeconds: number;
   life: number;
 }
 
@@ -120,8 +120,8 @@ export class Particles extends Visual {
   private moveParticles(seconds: number) {
     let aliveCount = 0;
     for (const particle of this.liveParticles) {
-      particle.age += seconds;
-      if (particle.age >= particle.life) {
+      particle.ageSeconds += seconds;
+      if (particle.ageSeconds >= particle.life) {
         this.unusedParticles.push(particle);
         continue;
       }
@@ -130,7 +130,8 @@ export class Particles extends Visual {
       particle.y += (particle.speedY - (this.gravity * seconds) / 2) * seconds;
       particle.speedY -= this.gravity * seconds;
       particle.angle += particle.spin * seconds;
-      particle.opacity = this.fade > 0 ? Math.min(1, (1 - particle.age / particle.life) / this.fade) : 1;
+      particle.opacity =
+        this.fade > 0 ? Math.min(1, (1 - particle.ageSeconds / particle.life) / this.fade) : 1;
       this.liveParticles[aliveCount++] = particle;
     }
     this.liveParticles.length = aliveCount;
@@ -148,7 +149,7 @@ export class Particles extends Visual {
     particle.speedX = Math.cos(direction) * speed;
     particle.speedY = Math.sin(direction) * speed;
     particle.spin = this.pickFromRange(this.spin);
-    particle.age = 0;
+    particle.ageSeconds = 0;
     particle.life = this.pickFromRange(this.life);
     this.liveParticles.push(particle);
   }

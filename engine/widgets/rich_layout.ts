@@ -120,15 +120,16 @@ class LineBreaker {
   private endWord() {
     const { word, maxWidth } = this;
     this.word = [];
-    const last = word.at(-1);
-    if (!last) return;
+    const lastPart = word.at(-1);
+    if (!lastPart) return;
     const trailingWidth =
-      last.width - (last.text ? measureWidth(last.text.trimEnd(), last.style) : last.width);
+      lastPart.width -
+      (lastPart.text ? measureWidth(lastPart.text.trimEnd(), lastPart.style) : lastPart.width);
     const width = word.reduce((sum, part) => sum + part.width, -trailingWidth);
     if (this.lineWidth > 0 && this.lineWidth + width > maxWidth) this.endLine(true);
     // Drop spaces at the start of a line that continues the previous one.
     if (width === 0 && this.lineWidth === 0 && this.hasWrapped) return;
-    if (width <= maxWidth || last.piece.image) for (const part of word) this.put(part);
+    if (width <= maxWidth || lastPart.piece.image) for (const part of word) this.put(part);
     else for (const part of word) this.putLetters(part);
   }
 
@@ -152,15 +153,15 @@ class LineBreaker {
 
   private endLine(isWrapped = false) {
     const parts = this.line;
-    const last = parts.at(-1);
-    if (last?.text) {
-      last.text = last.text.trimEnd();
-      last.width = measureWidth(last.text, last.style);
+    const lastPart = parts.at(-1);
+    if (lastPart?.text) {
+      lastPart.text = lastPart.text.trimEnd();
+      lastPart.width = measureWidth(lastPart.text, lastPart.style);
     }
     const sizes = parts.map((part) => part.style.size);
     this.lines.push({
       parts,
-      width: last ? last.x + last.width : 0,
+      width: lastPart ? lastPart.x + lastPart.width : 0,
       height: Math.max(
         ...parts.map((part) => part.height),
         parts.length ? 0 : this.lineHeight || this.size * 1.25,

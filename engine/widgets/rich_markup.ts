@@ -62,10 +62,10 @@ export function escapeMarkup(text: string) {
  */
 export function parseMarkup(markup: string): RichPiece[] {
   const pieces: RichPiece[] = [];
-  const open: { tag: string; look: RichLook }[] = [];
+  const openTags: { tag: string; look: RichLook }[] = [];
   let text = "";
   const endPiece = (image?: RichImage) => {
-    const look: RichLook = Object.assign({}, ...open.map((each) => each.look));
+    const look: RichLook = Object.assign({}, ...openTags.map((each) => each.look));
     if (text)
       pieces.push({ text: text.replace(/&(?:lt|gt|amp);/g, (entity) => CHARACTERS_BY_ENTITY[entity]), look });
     if (image) pieces.push({ text: "", look, image });
@@ -73,10 +73,10 @@ export function parseMarkup(markup: string): RichPiece[] {
   };
   const readTag = ([, closes, tag, attributeText, alone]: string[]): boolean => {
     if (closes) {
-      const at = open.findLastIndex((each) => each.tag === tag);
+      const at = openTags.findLastIndex((each) => each.tag === tag);
       if (at < 0 || attributeText) return false;
       endPiece();
-      open.splice(at, 1);
+      openTags.splice(at, 1);
       return true;
     }
     const values = parseValues(attributeText);
@@ -89,7 +89,7 @@ export function parseMarkup(markup: string): RichPiece[] {
       const look = alone ? undefined : parseLook(tag, values);
       if (!look) return false;
       endPiece();
-      open.push({ tag, look });
+      openTags.push({ tag, look });
     }
     return true;
   };

@@ -17,7 +17,7 @@ export function getInitialChannels(
   chat: ChatService,
   { appId, id, member, talks }: ChatClient,
 ): ChatFields<"InitPush"> {
-  const others = talks.flatMap((channelId) => findPrivatePartner(appId, channelId, id) ?? []);
+  const otherIds = talks.flatMap((channelId) => findPrivatePartner(appId, channelId, id) ?? []);
   return {
     channelDataList: [
       ...talks.map((channelId) => ({ channelBase: { channelId, channelType: PrivateChat } })),
@@ -26,7 +26,7 @@ export function getInitialChannels(
         return group ? toChannelData(channelId, group) : [];
       }),
     ],
-    sendUserMap: Object.fromEntries(others.map((other) => [other, createSenderInfo(chat, other)])),
+    sendUserMap: Object.fromEntries(otherIds.map((other) => [other, createSenderInfo(chat, other)])),
   };
 }
 

@@ -11,7 +11,7 @@ import { createProfile } from "./profiles";
 
 const MAX_FRIENDS = 50;
 const MAX_FRIEND_REQUESTS = 50;
-const MAX_BLOCKED = 50;
+const MAX_BLOCKED_PLAYERS = 50;
 const MAX_REASON_LENGTH = 100;
 
 const removeId = (ids: readonly number[], removed: number) => ids.filter((id) => id !== removed);
@@ -54,19 +54,19 @@ function dropFriendRequests(chat: ChatService, id: number) {
 }
 
 /** Makes two players friends, and notifies both. */
-function befriend(chat: ChatService, one: number, other: number) {
+function befriend(chat: ChatService, one: number, otherId: number) {
   const { friends } = chat.store.getMember(one);
-  const { friends: othersFriends } = chat.store.getMember(other);
+  const { friends: othersFriends } = chat.store.getMember(otherId);
   if (friends.length >= MAX_FRIENDS) throw new ChatRequestError(CommonOpCode.SelfFriendsExceeded);
   if (othersFriends.length >= MAX_FRIENDS) throw new ChatRequestError(CommonOpCode.OtherFriendsExceeded);
-  deleteFriendRequest(chat, one, other);
-  deleteFriendRequest(chat, other, one);
-  if (friends.includes(other)) return;
-  chat.store.editMember(one).friends = [...friends, other];
-  chat.store.editMember(other).friends = [...othersFriends, one];
+  deleteFriendRequest(chat, one, otherId);
+  deleteFriendRequest(chat, otherId, one);
+  if (friends.includes(otherId)) return;
+  chat.store.editMember(one).friends = [...friends, otherId];
+  chat.store.editMember(otherId).friends = [...othersFriends, one];
   for (const [id, friendId] of [
-    [one, other],
-    [other, one],
+    [one, otherId],
+    [otherId, one],
   ])
     chat.getClient(id)?.push("FriendPush", { friendId, userInfo: createProfile(chat, friendId) });
 }
@@ -87,16 +87,17 @@ export const handlers: ChatHandlers = {
     const to = Number(toId);
     if (to === id || !chat.findPerson(to)) throw new ChatRequestError(CommonOpCode.CommonInvalidArgs);
     if (member.friends.includes(to)) return;
-    const other = chat.store.getMember(to);
-    if (other.blocked.includes(id)) throw new ChatRequestError(CommonOpCode.OtherHasRejectedApply);
+    const otherMember = chat.store.getMember(to);
+    if (otherMember.blocked.includes(id)) throw new ChatRequestError(CommonOpCode.OtherHasRejectedApply);
     // Accept immediately if the other player has also sent a request, or is an inhabitant, because
     // inhabitants accept all requests.
     if (isInhabitant(to) || member.applies.some(({ from }) => from === to)) return befriend(chat, id, to);
     if (member.friends.length >= MAX_FRIENDS) throw new ChatRequestError(CommonOpCode.SelfFriendsExceeded);
-    if (other.friends.length >= MAX_FRIENDS) throw new ChatRequestError(CommonOpCode.OtherFriendsExceeded);
-    if (other.applies.some(({ from }) => from === id)) return;
+    if (otherMember.friends.length >= MAX_FRIENDS)
+      throw new ChatRequestError(CommonOpCode.OtherFriendsExceeded);
+    if (otherMember.applies.some(({ from }) => from === id)) return;
     checkFriendRate(player, to);
-    if (other.applies.length >= MAX_FRIEND_REQUESTS) dropFriendRequests(chat, to);
+    if (otherMember.applies.length >= MAX_FRIEND_REQUESTS) dropFriendRequests(chat, to);
     const apply = { from: id, reason: reason.slice(0, MAX_REASON_LENGTH), time: clock.now() };
     const receiver = chat.store.editMember(to);
     receiver.applies = [apply, ...receiver.applies];
@@ -126,15 +127,17 @@ export const handlers: ChatHandlers = {
 
   BlockActionReq({ id }, { isAdd, blocks }, chat) {
     const member = chat.store.editMember(id);
-    for (const other of blocks.map(Number)) {
-      member.blocked = removeId(member.blocked, other);
+    for (const otherId of blocks.map(Number)) {
+      member.blocked = removeId(member.blocked, otherId);
       if (!isAdd) continue;
-      if (other === id || !chat.findPerson(other)) throw new ChatRequestError(CommonOpCode.CommonInvalidArgs);
-      if (member.blocked.length >= MAX_BLOCKED) throw new ChatRequestError(CommonOpCode.CommonStatusError);
-      member.blocked = [...member.blocked, other];
-      unfriend(chat, id, other);
-      removeFriendRequest(chat, other, id);
-      removeFriendRequest(chat, id, other);
+      if (otherId === id || !chat.findPerson(otherId))
+        throw new ChatRequestError(CommonOpCode.CommonInvalidArgs);
+      if (member.blocked.length >= MAX_BLOCKED_PLAYERS)
+        throw new ChatRequestError(CommonOpCode.CommonStatusError);
+      member.blocked = [...member.blocked, otherId];
+      unfriend(chat, id, otherId);
+      removeFriendRequest(chat, otherId, id);
+      removeFriendRequest(chat, id, otherId);
     }
   },
 };

@@ -23,14 +23,14 @@ export function memoizeByRecord<Argument, Result>(work: (record: GamePlayer, arg
   const cache = new WeakMap<GamePlayer, CachedResult<Result>>();
   return (record: GamePlayer, argument: Argument) => {
     const changes = record._changes;
-    const cached = cache.get(record);
+    const cachedResult = cache.get(record);
     const key = JSON.stringify(argument);
     if (
-      cached &&
-      cached.argument === key &&
-      cached.dependencies.every(([slot, count]) => changes[slot] === count)
+      cachedResult &&
+      cachedResult.argument === key &&
+      cachedResult.dependencies.every(([slot, count]) => changes[slot] === count)
     )
-      return cached.result;
+      return cachedResult.result;
     const readSlots = new Set<number>();
     const trackedRecord = new Proxy(record, {
       get(_, name) {

@@ -349,8 +349,8 @@ export class Players {
   }
 
   private read(id: number) {
-    const stored = this.damagedIds.has(id) ? undefined : this.store.readRecord(id);
-    if (!stored) return undefined;
+    const storedRecord = this.damagedIds.has(id) ? undefined : this.store.readRecord(id);
+    if (!storedRecord) return undefined;
     const encodedState = this.store.read(SERVER_STATE_COLLECTION, id);
     const player = new Player(
       new GameEntity.GamePlayer(),
@@ -359,8 +359,8 @@ export class Players {
     );
     const { record } = player;
     try {
-      record.MsgReadFromBuffer(stored.image, true);
-      for (const delta of stored.deltas) record.MsgReadFromBuffer(delta, true);
+      record.MsgReadFromBuffer(storedRecord.image, true);
+      for (const delta of storedRecord.deltas) record.MsgReadFromBuffer(delta, true);
     } catch (error) {
       console.error(`The record of player ${id} cannot be read:`, error);
       this.damagedIds.add(id);
@@ -372,10 +372,10 @@ export class Players {
     StringPropMgr.nick ||= getDefaultName(id);
     // Reading a record doesn't count as a change.
     clearChanges(record);
-    const bytes = stored.deltas.reduce((sum, { length }) => sum + length, 0);
+    const bytes = storedRecord.deltas.reduce((sum, { length }) => sum + length, 0);
     this.storedStates.set(player, {
       serverState: encodedState,
-      deltas: { count: stored.deltas.length, bytes },
+      deltas: { count: storedRecord.deltas.length, bytes },
     });
     return player;
   }

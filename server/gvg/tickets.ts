@@ -5,13 +5,13 @@ import type { Player } from "#server/game/player";
 export const BATTLE_PATH = "/gvg/";
 
 /** Tickets are whole numbers below this, which clients can store exactly. */
-const TICKET_LIMIT = 2 ** 47;
+const MAX_TICKET = 2 ** 47;
 
 /** Tickets with which clients prove their identity to the guild war, by player. */
 const tickets = new WeakMap<Player, number>();
 
 export function getTicket(player: Player) {
-  const ticket = tickets.get(player) ?? randomInt(1, TICKET_LIMIT);
+  const ticket = tickets.get(player) ?? randomInt(1, MAX_TICKET);
   tickets.set(player, ticket);
   return ticket;
 }

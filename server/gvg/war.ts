@@ -125,14 +125,14 @@ export class War {
     if (!isFree) throw new RequestError(Code.OpponentBusy);
     const isWon = this.resolveFight(army, target, now);
     const [winner, loser] = isWon ? [army, target] : [target, army];
-    for (const [side, [own, other]] of [
+    for (const [side, [ownArmy, other]] of [
       [army, target],
       [target, army],
     ].entries()) {
-      own.FightId = other.PlayerId;
-      own.PVPSide = side + 1;
-      this.useEnergy(own, this.rules.fightEnergy);
-      this.setState(own, GVGState.PVP, now + FIGHT_MS);
+      ownArmy.FightId = other.PlayerId;
+      ownArmy.PVPSide = side + 1;
+      this.useEnergy(ownArmy, this.rules.fightEnergy);
+      this.setState(ownArmy, GVGState.PVP, now + FIGHT_MS);
     }
     Object.assign(loser, { PVPRet: GVGPVPRet.Defeat, WinningStreak: 0 });
     Object.assign(winner, { PVPRet: GVGPVPRet.Victory, WinningStreak: winner.WinningStreak + 1 });

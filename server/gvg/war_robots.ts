@@ -45,8 +45,8 @@ export class WarRobots {
   private hasRested({ PlayerId }: GameGVGPlayer, now: number) {
     const isFresh = !this.restsUntil.has(PlayerId);
     if ((this.restsUntil.get(PlayerId) ?? 0) > now) return false;
-    const restDuration = MIN_REST_MS + this.random() * (MAX_REST_MS - MIN_REST_MS);
-    this.restsUntil.set(PlayerId, now + restDuration);
+    const restMs = MIN_REST_MS + this.random() * (MAX_REST_MS - MIN_REST_MS);
+    this.restsUntil.set(PlayerId, now + restMs);
     return !isFresh;
   }
 

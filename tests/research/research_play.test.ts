@@ -20,8 +20,8 @@ it("completes a stage, from the first tap to its announcement", { timeout: 60_00
   await game.play(0.3);
   expect(research.isRed()).toBe(true);
 
-  const lab = await game.openWindow("research_main_window");
-  const find = (path: string) => lab.node.find(`window.${path}`) as Node;
+  const laboratory = await game.openWindow("research_main_window");
+  const find = (path: string) => laboratory.node.find(`window.${path}`) as Node;
   game.tap(find("detail.btn_strengthen"));
   await game.play(0.5);
   expect([research.isTechCircleResearching(11), find("progress").active]).toEqual([true, true]);

@@ -56,10 +56,10 @@ it("researches one stage at a time, in the order of the tree", () => {
 });
 
 it("takes half the time at twice the speed", () => {
-  const { ResearchManager: lab } = player.record;
-  lab.UnlockedNodes.add(51, Object.assign(new GameEntity.ResearchNode(), { NodeId: 51, Stage: 5 }));
+  const { ResearchManager: laboratory } = player.record;
+  laboratory.UnlockedNodes.add(51, Object.assign(new GameEntity.ResearchNode(), { NodeId: 51, Stage: 5 }));
   give(player.record, [{ itemId: ORE_ID, count: 200 }]);
-  expect([startNode(11), lab.CurResearchEndTime]).toEqual([Code.Ok, now + TIME_ONE_MIN_MSEC / 2]);
+  expect([startNode(11), laboratory.CurResearchEndTime]).toEqual([Code.Ok, now + TIME_ONE_MIN_MSEC / 2]);
 });
 
 it("can be finished earlier with gems or an ad", () => {

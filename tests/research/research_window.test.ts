@@ -46,12 +46,12 @@ it("starts the selected research, and reuses its nodes when it opens again", asy
   game.setOreCount(100);
   await game.logIn(game.player);
   const subscribe = vi.spyOn(GameDataSubscribe, "subReserch").mockImplementation(() => {});
-  const lab = await open();
-  expect([lab.getNodes().length, research.selectTechCircleId]).toEqual([24, 11]);
+  const laboratory = await open();
+  expect([laboratory.getNodes().length, research.selectTechCircleId]).toEqual([24, 11]);
   // Only visible nodes are drawn.
-  expect(lab.getNodes().filter(({ active }) => active).length).toBeLessThan(10);
-  const strengthen = lab.find("detail.btn_strengthen");
-  await lab.press(strengthen);
+  expect(laboratory.getNodes().filter(({ active }) => active).length).toBeLessThan(10);
+  const strengthen = laboratory.find("detail.btn_strengthen");
+  await laboratory.press(strengthen);
   expect(game.server.takeRequests()).toEqual([
     { name: "ResearchCenterOpen" },
     { name: "ResearchNodeEnhance", NodeId: 11, Stage: 1 },
@@ -59,21 +59,21 @@ it("starts the selected research, and reuses its nodes when it opens again", asy
   expect(subscribe).not.toHaveBeenCalled();
   game.setOreCount(200);
   await game.sync();
-  await lab.press(strengthen);
+  await laboratory.press(strengthen);
   expect(subscribe).toHaveBeenCalledOnce();
   // The first request has no response yet.
   expect(game.server.takeRequests()).toEqual([]);
 
-  await lab.press(lab.getNodes()[1]);
-  expect([research.selectTechCircleId, lab.find("detail.btn_unlock").active, strengthen.active]).toEqual([
-    21,
-    true,
-    false,
-  ]);
+  await laboratory.press(laboratory.getNodes()[1]);
+  expect([
+    research.selectTechCircleId,
+    laboratory.find("detail.btn_unlock").active,
+    strengthen.active,
+  ]).toEqual([21, true, false]);
   // The large copy of the node isn't a button.
-  await lab.press(lab.find("detail.circle"));
+  await laboratory.press(laboratory.find("detail.circle"));
   expect(research.selectTechCircleId).toBe(21);
-  await lab.press(lab.find("close:but"));
+  await laboratory.press(laboratory.find("close:but"));
   const reopenedLab = await open();
   expect([reopenedLab.getNodes().length, research.selectTechCircleId]).toEqual([24, 21]);
   expect(reopenedLab.find("tree.view.content.icons").children).toHaveLength(24);
@@ -94,14 +94,17 @@ it("counts down the current research, and requests its end", async () => {
   game.player.ADSManager.ADSInfos.add(FUNCID.MINE_SCIENCE_QUICKEN, watched);
   await game.logIn(game.player);
   vi.spyOn(ButtonEventInterface, "bActivitedFreeAD").mockReturnValue(false);
-  const lab = await open();
-  const progress = lab.find("progress");
-  expect([progress.active, lab.getText("progress.btn_finish.face.cost.cost:lab")]).toEqual([true, "200"]);
+  const laboratory = await open();
+  const progress = laboratory.find("progress");
+  expect([progress.active, laboratory.getText("progress.btn_finish.face.cost.cost:lab")]).toEqual([
+    true,
+    "200",
+  ]);
   const getAdButtonState = () => [
-    lab.getText("progress.btn_ad.face.count:lab"),
-    lab.find("progress.btn_ad").getComponent<Sprite>("Sprite")?.gray,
+    laboratory.getText("progress.btn_ad.face.count:lab"),
+    laboratory.find("progress.btn_ad").getComponent<Sprite>("Sprite")?.gray,
   ];
-  expect([...getAdButtonState(), lab.find("progress.btn_ad.face.video").active]).toEqual([
+  expect([...getAdButtonState(), laboratory.find("progress.btn_ad.face.video").active]).toEqual([
     "（0/4）",
     true,
     true,
@@ -110,9 +113,9 @@ it("counts down the current research, and requests its end", async () => {
   watched.DayTimes = 0;
   await game.sync();
   expect(getAdButtonState()).toEqual(["（4/4）", false]);
-  await lab.press(lab.find("progress.btn_finish"));
+  await laboratory.press(laboratory.find("progress.btn_finish"));
   const watchAd = vi.spyOn(ButtonEventInterface, "btnClickEvent");
-  await lab.press(lab.find("progress.btn_ad"));
+  await laboratory.press(laboratory.find("progress.btn_ad"));
   expect(watchAd).not.toHaveBeenCalled();
   game.server.takeRequests();
   // If the request arrived a moment too early, the server wouldn't end the research.
@@ -138,9 +141,9 @@ it("selects the last node when everything is complete, even with shared layers d
   SystemInfo.researchOptimize = 0;
   game.setStages(ALL_RESEARCH);
   await game.logIn(game.player);
-  const lab = await open();
-  expect([research.selectTechCircleId, lab.find("detail.btn_max").active]).toEqual([122, true]);
-  await lab.press(lab.find("close:but"));
+  const laboratory = await open();
+  expect([research.selectTechCircleId, laboratory.find("detail.btn_max").active]).toEqual([122, true]);
+  await laboratory.press(laboratory.find("close:but"));
   const reopenedLab = await open();
   expect(reopenedLab.getNodes().filter(({ isValid }) => isValid)).toHaveLength(24);
   expect(reopenedLab.find("tree.view.content.icons").children).toHaveLength(0);

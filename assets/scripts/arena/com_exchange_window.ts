@@ -18,14 +18,14 @@ export class ComExchangeWindow extends CommonExchangeWindow {
     if (!offer) return undefined;
     const [cost] = parseItems(offer.consume);
     const [content] = parseItems(offer.content);
-    const remaining = Math.max(0, offer.num - getClaimCount(exchangeId));
-    this.remainingLabel.text = `i18n_31460021(${remaining})`;
+    const remainingCount = Math.max(0, offer.num - getClaimCount(exchangeId));
+    this.remainingLabel.text = `i18n_31460021(${remainingCount})`;
     return {
       costItemId: cost.itemId,
       costItemCount: cost.count,
       exchangeItemId: content.itemId,
       exchangeItemCount: content.count,
-      exchangeMaxCount: remaining,
+      exchangeMaxCount: remainingCount,
       callback: (count) => GameDataExchange.exchangeIem(exchangeId, count),
     };
   }

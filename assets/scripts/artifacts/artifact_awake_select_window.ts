@@ -23,14 +23,14 @@ function countNeededCopies() {
   const awakened = ArtifactManager.getArtifactManager().AwakenArtifacts.values();
   const ids = awakened.map(({ ArtifactID }) => ArtifactID);
   if (!awakenId) ids.push(artifactId);
-  const needed = new Map<number, number>();
+  const neededCounts = new Map<number, number>();
   for (const id of ids) {
     let row = ArtifactManager.getArtifactAwakeConfig(id);
     for (; row; row = ArtifactManager.getArtifactAwakeConfig(row.NextId))
       for (const { itemId, count } of parseItems(row.CostCount))
-        needed.set(itemId, (needed.get(itemId) ?? 0) + count);
+        neededCounts.set(itemId, (neededCounts.get(itemId) ?? 0) + count);
   }
-  return needed;
+  return neededCounts;
 }
 
 /**

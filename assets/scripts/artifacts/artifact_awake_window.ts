@@ -122,15 +122,15 @@ export class ArtifactAwakeWindow extends BaseWindow {
   private refresh() {
     const { artifactId, gloopId, awakenId } = ArtifactManager.selectAwaken;
     const { itemId, name, sharedBonuses, wearerBonuses, level = 0 } = getArtifactInfo(artifactId);
-    const next = ArtifactManager.getArtifactAwakeConfig(
+    const nextRow = ArtifactManager.getArtifactAwakeConfig(
       ArtifactManager.getArtifactAwakeConfig(artifactId)?.NextId ?? 0,
     );
     this.face.show(awakenId ? artifactId : itemId);
     this.nameLabel.text = level ? `${name} +${level}` : name;
-    this.sharedBonuses.show(sharedBonuses, next?.TakeAttributes);
-    this.wearerBonuses.show(wearerBonuses, next?.BattleAttributes);
-    this.maxLevelMark.active = !next;
-    this.growth.active = Boolean(next);
+    this.sharedBonuses.show(sharedBonuses, nextRow?.TakeAttributes);
+    this.wearerBonuses.show(wearerBonuses, nextRow?.BattleAttributes);
+    this.maxLevelMark.active = !nextRow;
+    this.growth.active = Boolean(nextRow);
     // Leave out the copy that is being awakened. If it is already awakened, or worn, the list doesn't contain
     // it anyway.
     const materials = ArtifactManager.getUnusedList(awakenId || gloopId ? 0 : itemId);

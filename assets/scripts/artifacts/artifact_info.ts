@@ -5,17 +5,17 @@ import { ArtifactManager } from "./gamedata_artifact";
 
 /** Returns what screens show of an artifact. `id` is an item ID, or the table row of an awakened artifact. */
 export function getArtifactInfo(id: number) {
-  const awakened = ArtifactManager.getArtifactAwakeConfig(id);
-  const itemId = awakened?.OriginId ?? id;
-  const plain = ArtifactManager.getArtifactConfig(itemId);
+  const awakenedRow = ArtifactManager.getArtifactAwakeConfig(id);
+  const itemId = awakenedRow?.OriginId ?? id;
+  const plainRow = ArtifactManager.getArtifactConfig(itemId);
   return {
     itemId,
     name: ConfigLoad.ItemConfigData.getItemInfo(itemId)?.name ?? "",
-    star: plain?.StarLevel ?? 0,
+    star: plainRow?.StarLevel ?? 0,
     /** Awakening level; undefined if the artifact isn't awakened. */
-    level: awakened?.AwakeLevel,
-    sharedBonuses: (awakened ?? plain)?.TakeAttributes ?? [],
-    wearerBonuses: (awakened ?? plain)?.BattleAttributes ?? [],
+    level: awakenedRow?.AwakeLevel,
+    sharedBonuses: (awakenedRow ?? plainRow)?.TakeAttributes ?? [],
+    wearerBonuses: (awakenedRow ?? plainRow)?.BattleAttributes ?? [],
   };
 }
 

@@ -108,26 +108,26 @@ export class OwnedArtifacts {
   // Lists for the screens
 
   getShowList(openId: number, selectId = 0): ArtifactEntry[] {
-    const shared = { openId, selectId };
-    const plain = this.ownedArtifacts.flatMap((goods) =>
+    const sharedFields = { openId, selectId };
+    const plainArtifacts = this.ownedArtifacts.flatMap((goods) =>
       this.getUseState(goods).map((use) => ({
         ID: goods.ID,
         awakenId: 0,
         star: this.getArtifactConfig(goods.ID)?.StarLevel ?? 0,
         ...use,
-        ...shared,
+        ...sharedFields,
       })),
     );
     const { AwakenArtifacts } = this.getArtifactManager();
-    const awakened = AwakenArtifacts.keys().map((key) => ({
+    const awakenedArtifacts = AwakenArtifacts.keys().map((key) => ({
       ID: AwakenArtifacts.get(key)?.ArtifactID ?? 0,
       Count: 1,
       awakenId: Number(key),
       gloopId: this.getWearerIds(Number(key), true)[0] ?? 0,
       star: MAX_STARS,
-      ...shared,
+      ...sharedFields,
     }));
-    return [...plain, ...awakened].sort(
+    return [...plainArtifacts, ...awakenedArtifacts].sort(
       (a, b) => Number(b.gloopId > 0) - Number(a.gloopId > 0) || b.star - a.star || b.ID - a.ID,
     );
   }

@@ -21,14 +21,14 @@ export class ChatReports {
     const messageId = message.serverPart?.messageId ?? 0;
     const reportedMessage = { messageId, userId: senderUserId, userName, headPic: userPic };
     try {
-      const remaining = await this.sdk.reqReport({
+      const remainingCount = await this.sdk.reqReport({
         ...reportedMessage,
         source: channelType,
         channelId,
         reasons,
       });
-      this._reportRemainingTimes = remaining;
-      return remaining;
+      this._reportRemainingTimes = remainingCount;
+      return remainingCount;
     } catch (error) {
       if ((error as IMResponse).errCode === CommonOpCode.NoReportRemaining) this._reportRemainingTimes = 0;
       checkErrCode(error as IMResponse);

@@ -37,10 +37,10 @@ export class ChatRules {
   /** Whether the player has to wait, because new accounts can't use the chat in some clients. */
   private mustWait() {
     const clients = ConfigLoad.GlobalConfigData.getField(WAITING_CLIENTS_ROW, "Value") ?? "";
-    const age = ServerTime.getServerTimeMS() - this.getUserCreateTime() * 1000;
+    const ageMs = ServerTime.getServerTimeMS() - this.getUserCreateTime() * 1000;
     return (
       clients.includes(String(SystemInfo.intClientId)) &&
-      age < ConfigLoad.GlobalConfigData.getInt(WAITING_DAYS_ROW) * TIME_ONE_DAY_MSEC
+      ageMs < ConfigLoad.GlobalConfigData.getInt(WAITING_DAYS_ROW) * TIME_ONE_DAY_MSEC
     );
   }
 

@@ -114,15 +114,15 @@ export class ChatScrollView extends BaseComponent {
   insertData(index: number, messages: readonly StoredMessage[], scrollsToEnd = false) {
     const { items } = this;
     if (messages.length === 0 || index < 0 || index > items.length) return;
-    const added = this.createItems(messages, index === items.length ? items.at(-1)?.data : undefined);
+    const addedItems = this.createItems(messages, index === items.length ? items.at(-1)?.data : undefined);
     const oldBottom = this.contentBottom;
-    const oldFirstItem = index === 0 && added.length > 0 ? items[0] : undefined;
+    const oldFirstItem = index === 0 && addedItems.length > 0 ? items[0] : undefined;
     if (oldFirstItem) {
       // Rebuild the message after the new ones, because the time above it depends on the previous message.
       this.recycleItem(oldFirstItem);
-      Object.assign(oldFirstItem, this.packItem(oldFirstItem.data, added.at(-1)?.data));
+      Object.assign(oldFirstItem, this.packItem(oldFirstItem.data, addedItems.at(-1)?.data));
     }
-    items.splice(index, 0, ...added);
+    items.splice(index, 0, ...addedItems);
     this.updateLayout(index);
     if (scrollsToEnd) this.jumpToEnd();
     else if (oldFirstItem) this.keepScrollOffset(oldBottom - this.contentBottom);
@@ -236,18 +236,18 @@ export class ChatScrollView extends BaseComponent {
       0,
       Math.min(this.scrView.getScrollOffset().y + TOLERANCE, this.content.height - height),
     );
-    const first = items.findIndex((item) => getBottom(item) <= -top);
-    const last = items.findLastIndex((item) => item.y >= -top - height);
+    const firstIndex = items.findIndex((item) => getBottom(item) <= -top);
+    const lastIndex = items.findLastIndex((item) => item.y >= -top - height);
     // Check both ends: with a tall message, one of them can stay the same while the other changes.
-    if (first !== this.start_index || last !== this.stop_index) {
-      this.start_index = first;
-      this.stop_index = last;
+    if (firstIndex !== this.start_index || lastIndex !== this.stop_index) {
+      this.start_index = firstIndex;
+      this.stop_index = lastIndex;
       this.renderItems();
     }
-    this._isScrollEnd = last >= items.length - END_MESSAGE_COUNT;
+    this._isScrollEnd = lastIndex >= items.length - END_MESSAGE_COUNT;
     if (this._isScrollEnd) this.showScrollToEnd(false);
     const { start, end, default: between } = ScrollState;
-    this._scrollStateListener?.(first === 0 ? start : this._isScrollEnd ? end : between);
+    this._scrollStateListener?.(firstIndex === 0 ? start : this._isScrollEnd ? end : between);
   }
 
   private renderItems() {

@@ -51,7 +51,7 @@ export class ChatSessions {
     let sessions: PrivateSession[] = [];
     try {
       const ids = this.getServerPrivateSessionIds().join();
-      const existing = await this.getServerPrivateSessions(refresh);
+      const existingSessions = await this.getServerPrivateSessions(refresh);
       // The list is outdated if a conversation was started or deleted while the profiles were loading.
       const isOutdated = ids !== this.getServerPrivateSessionIds().join();
       // Keep the known conversations if there is no connection, because another attempt wouldn't help.
@@ -59,9 +59,9 @@ export class ChatSessions {
       const getLastTime = ({ user }: PrivateSession) =>
         this.store.getChatLastMsgServerTime(Private, user.playerId);
       sessions = [
-        ...existing.filter(({ user }) => user.isSys),
+        ...existingSessions.filter(({ user }) => user.isSys),
         ...this.getPrivateLocalSessions(),
-        ...existing.filter(({ user }) => !user.isSys).sort((a, b) => getLastTime(b) - getLastTime(a)),
+        ...existingSessions.filter(({ user }) => !user.isSys).sort((a, b) => getLastTime(b) - getLastTime(a)),
       ];
     } catch (error) {
       ChatLog.log("loading the conversations failed:", error);

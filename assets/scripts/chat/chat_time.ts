@@ -20,10 +20,10 @@ export function getTimeStr(before: MessageInfo | undefined, message: MessageInfo
   const time = getMessageTime(message);
   if (!before) return formatTime(getDateTimePattern(), time);
   if (time - getMessageTime(before) <= gap * TIME_ONE_MIN_MSEC) return undefined;
-  const age = ServerTime.getServerTimeMS() - time;
-  const minutes = Math.floor(age / TIME_ONE_MIN_MSEC);
+  const ageMs = ServerTime.getServerTimeMS() - time;
+  const minutes = Math.floor(ageMs / TIME_ONE_MIN_MSEC);
   // Remove the space with which this text starts in some languages.
   const ago = I18N.getCfgString("i18n_12051").trimStart();
-  if (age <= TIME_ONE_HOUR_MSEC) return minutes > 0 ? `${minutes} ${ago}` : "i18n_643";
-  return formatTime(age <= TIME_ONE_DAY_MSEC ? "HH:mm" : getDateTimePattern(), time);
+  if (ageMs <= TIME_ONE_HOUR_MSEC) return minutes > 0 ? `${minutes} ${ago}` : "i18n_643";
+  return formatTime(ageMs <= TIME_ONE_DAY_MSEC ? "HH:mm" : getDateTimePattern(), time);
 }

@@ -36,14 +36,14 @@ function addNewMessages(list: ChatScrollView, data: StoredMessage[], messages: r
 /** Inserts older messages above, and missed ones below. In any other case, the list is replaced. */
 function mergeHistory(list: ChatScrollView, messages: readonly StoredMessage[]) {
   const shownIds = list.getItems().map((item) => ChatMgr.getMessageId(item.data));
-  const stored = messages.filter(({ key }) => key);
-  const ids = stored.map(ChatMgr.getMessageId);
+  const storedMessages = messages.filter(({ key }) => key);
+  const ids = storedMessages.map(ChatMgr.getMessageId);
   const end = ids.indexOf(shownIds[shownIds.length - 1]) + 1;
   const begin = Math.max(0, end - shownIds.length);
   const commonIds = ids.slice(begin, end);
   const isContinuous =
     end > 0 && commonIds.every((id, index) => id === shownIds[shownIds.length - commonIds.length + index]);
   if (!isContinuous) return list.setData(messages);
-  list.insertData(0, stored.slice(0, begin));
-  if (end < stored.length) addNewMessages(list, stored.slice(end), messages);
+  list.insertData(0, storedMessages.slice(0, begin));
+  if (end < storedMessages.length) addNewMessages(list, storedMessages.slice(end), messages);
 }

@@ -187,14 +187,14 @@ export default class CujuData extends ActivityDataStatic {
 
   /** Returns the first reward for spent tickets that the player hasn't claimed yet, or the last one. */
   static getMinReward() {
-    const { ConsumeItemCnt: curNum, ProgressAwardNum: claimed } = getProgress();
+    const { ConsumeItemCnt: curNum, ProgressAwardNum: claimedCount } = getProgress();
     const rows = Object.values(ConfigLoad.CujvProcessbarConfigData.getAll());
-    const next = rows.findIndex(({ count }) => count > claimed);
+    const next = rows.findIndex(({ count }) => count > claimedCount);
     const maxProIndex = rows.length - 1;
     const proIndex = next < 0 ? maxProIndex : next;
     const { reward, count: maxNum } = rows[proIndex];
     const [{ itemId: item, count }] = parseItems(reward);
-    const state = Number(curNum >= maxNum && maxNum > claimed);
+    const state = Number(curNum >= maxNum && maxNum > claimedCount);
     return { item, count, curNum, maxNum, state, proIndex, maxProIndex };
   }
 }

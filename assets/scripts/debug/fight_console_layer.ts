@@ -90,19 +90,19 @@ export class FightConsoleLayer extends BaseComponent {
   @ccg("cast:but")
   onCast() {
     const skin = ConfigLoad.SkillData.getDataById(Number(this.skill.text))?.SkinId;
-    this.stage.cast(skin || this.skill.text, this.hitDelay);
+    this.stage.cast(skin || this.skill.text, this.hitDelaySeconds);
   }
 
   @ccg("next_skill:but")
   onNextSkill() {
     const skin = this.nextSkill();
     this.skill.text = skin;
-    this.stage.cast(skin, this.hitDelay);
+    this.stage.cast(skin, this.hitDelaySeconds);
   }
 
   @ccg("strike:but")
   onStrike() {
-    this.stage.strike(this.hitDelay);
+    this.stage.strike(this.hitDelaySeconds);
   }
 
   @ccg("coins:but")
@@ -123,7 +123,7 @@ export class FightConsoleLayer extends BaseComponent {
     Notifier.trigger(FightEventType.Notice_startShark, Number(this.shake.text) || 1);
   }
 
-  private get hitDelay() {
+  private get hitDelaySeconds() {
     return Math.max(0, Number(this.delay.text)) || HIT_DELAY_SECONDS;
   }
 }

@@ -13,14 +13,14 @@ export function takeSnapshot(record: GameObject) {
  */
 export function takeDelta(container: TrackedObject): Snapshot | undefined {
   const delta: Snapshot = {};
-  let changed = false;
+  let hasChanged = false;
   container._takeChanges((key, before, now) => {
     const change = getChange(before, now);
     if (change === undefined) return;
     delta[key] = change;
-    changed = true;
+    hasChanged = true;
   });
-  return changed ? delta : undefined;
+  return hasChanged ? delta : undefined;
 }
 
 function getChange(before: unknown, now: unknown) {

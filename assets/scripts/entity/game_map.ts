@@ -85,15 +85,15 @@ abstract class KeyedMap<V> extends TrackedObject {
   protected abstract _readEntry(key: Key, value: unknown): boolean;
 
   override _read(snapshot: Snapshot) {
-    let changed = false;
+    let hasChanged = false;
     for (const text of Object.keys(snapshot)) {
       const key = toEntryKey(text);
       // Try the number first: in tables with thousands of IDs, this is much faster than the string.
       const value = snapshot[key] ?? snapshot[text];
       if (value === undefined) continue;
-      if (value === REMOVED ? this._deleteEntry(key) : this._readEntry(key, value)) changed = true;
+      if (value === REMOVED ? this._deleteEntry(key) : this._readEntry(key, value)) hasChanged = true;
     }
-    return changed;
+    return hasChanged;
   }
 
   override _isEmpty() {

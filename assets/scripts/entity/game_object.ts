@@ -69,7 +69,7 @@ export class GameObject extends TrackedObject {
   override _read(snapshot: Snapshot) {
     const slots = this._slots;
     const { members } = this._class;
-    let changed = false;
+    let hasChanged = false;
     for (let slot = 0; slot < slots.length; slot++) {
       const value = snapshot[slot];
       if (value === undefined) continue;
@@ -82,9 +82,9 @@ export class GameObject extends TrackedObject {
         slots[slot] = next;
       }
       this._markChanged(slot, current);
-      changed = true;
+      hasChanged = true;
     }
-    return changed;
+    return hasChanged;
   }
 
   override _write() {

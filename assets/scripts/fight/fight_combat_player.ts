@@ -77,7 +77,7 @@ export class FightCombatPlayer extends FightFieldPlayer {
     const travel = travelTime / 1000;
     const interval = skill.AttackInterVal / 1000;
     const evt = this.getAttackKind(skill);
-    const common = {
+    const commonFields = {
       skinId: (isNormalAttack && getAttackSkin(entry)) || ownSkin,
       target: targetId,
       skillId: isCalled ? `atk${attackId}` : undefined,
@@ -85,17 +85,17 @@ export class FightCombatPlayer extends FightFieldPlayer {
       isAssistor: entry.isAssistor,
     };
     if (skill.DisposableAnimation) {
-      this.updateUnit(uid, evt, { ...common, time: prepare + interval * count, interval: prepare });
+      this.updateUnit(uid, evt, { ...commonFields, time: prepare + interval * count, interval: prepare });
       return;
     }
     this.updateUnit(uid, evt, {
-      ...common,
+      ...commonFields,
       time: isCalled ? prepare + interval * count : travel + prepare,
       interval: isCalled ? 0 : prepare,
     });
     const id = this.uid2Eid(uid);
     for (let hit = isCalled ? 0 : 1; hit < count; hit++) {
-      const hitUpdate = { ...common, time: travel, interval: -1, skillIdx: isCalled ? hit : 0 };
+      const hitUpdate = { ...commonFields, time: travel, interval: -1, skillIdx: isCalled ? hit : 0 };
       this.cache({ m: "RoleUpdate", a: { id, evt, ...hitUpdate } }, prepare + hit * interval);
     }
   }

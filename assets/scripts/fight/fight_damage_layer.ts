@@ -127,7 +127,7 @@ export class FightDamageLayer extends BaseComponent {
    * Returns the height of the lowest free line. If there is no room, removes the smallest number of the same
    * role and returns its height, but only for a larger number. Otherwise returns undefined.
    */
-  private findLine(role: FightRoleModel, x: number, lowest: number, width: number, weight: number) {
+  private findLine(role: FightRoleModel, x: number, lowestY: number, width: number, weight: number) {
     const shown = [...this.shownNumbers];
     const ownNumbers = shown.filter((number) => number.role === role);
     const hasRoom =
@@ -135,7 +135,7 @@ export class FightDamageLayer extends BaseComponent {
       ownNumbers.length < FDAdapter.getNumber("$effDamageOneCount");
     const nearbyNumbers = shown.filter((number) => Math.abs(number.x - x) < (number.width + width) / 2);
     for (let row = 0; hasRoom && row < LINE_COUNT; row++) {
-      const y = lowest + row * LINE_HEIGHT;
+      const y = lowestY + row * LINE_HEIGHT;
       if (nearbyNumbers.every((number) => Math.abs(number.y - y) >= LINE_HEIGHT)) return y;
     }
     const [smallest] = ownNumbers.sort((a, b) => a.weight - b.weight);

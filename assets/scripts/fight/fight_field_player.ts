@@ -372,14 +372,14 @@ export class FightFieldPlayer extends FightPlayerClass {
    */
   private placePartner(unit: FightUnit, position: { x: number }) {
     const key = getPartnerKey(unit._partner_id, unit._corp_id);
-    const existing = this.partners.get(key);
-    const entry = existing && this.entries.get(existing.uid);
-    if (existing && entry && existing.uid !== unit._unit_id) {
-      this.entries.delete(existing.uid);
+    const existingPartner = this.partners.get(key);
+    const entry = existingPartner && this.entries.get(existingPartner.uid);
+    if (existingPartner && entry && existingPartner.uid !== unit._unit_id) {
+      this.entries.delete(existingPartner.uid);
       entry.uid = unit._unit_id;
       this.entries.set(unit._unit_id, entry);
     }
-    if (!existing && this._node && unit._corp_id === CorpType.Self)
+    if (!existingPartner && this._node && unit._corp_id === CorpType.Self)
       position.x = this._node.x + PARTNER_OFFSETS[unit._partner_idx] * unit._move_dir * this._rateX;
     this.partners.set(key, { uid: unit._unit_id, idx: unit._partner_idx });
   }

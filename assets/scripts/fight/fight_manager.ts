@@ -202,16 +202,16 @@ export const FightManager = {
     }
   },
 
-  initPlayer(next: FieldPlayer) {
+  initPlayer(nextPlayer: FieldPlayer) {
     const { _fieldPlayer: before, _fightModel: model } = FightManager;
-    if (before === next) return;
+    if (before === nextPlayer) return;
     if (before) {
       Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["stop_fight"]);
       before.clearUnits?.();
       if (model) before.unlik(model);
     }
-    FightManager._fieldPlayer = next;
-    if (model) next.link(model);
+    FightManager._fieldPlayer = nextPlayer;
+    if (model) nextPlayer.link(model);
   },
 
   doMainFight() {

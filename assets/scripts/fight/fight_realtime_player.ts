@@ -186,7 +186,7 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
   }
 
   /** Lets the player's side run on to the next stage. */
-  private rushOn(unit: FightUnit, next: FieldStateConfig | undefined) {
+  private rushOn(unit: FightUnit, nextStage: FieldStateConfig | undefined) {
     const target = unit._cur_pos + RUSH_SPEED * (this._playerSpeed || unit._props.MoveSpeed) * RUSH_SECONDS;
     if (!this._rush) {
       this._rush = true;
@@ -195,15 +195,15 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
         this.updateUnit(uid, "Move", { x: this.convertX(target + PARTNER_OFFSETS[idx]), time: RUSH_SECONDS });
     }
     const getSkinId = (sid: number) => ConfigLoad.UnitData.getDataById(sid)?.SkinID;
-    const boss = isBossStage(next) ? next?._unit_ids[0] : undefined;
+    const boss = isBossStage(nextStage) ? nextStage?._unit_ids[0] : undefined;
     Notifier.trigger(
       FightEventType.END,
       EndReason.Win,
-      next,
+      nextStage,
       getSkinId(this.getViewUnitSid(unit)),
       (boss && getSkinId(boss)) || "",
     );
-    if (next?.Type !== TournamentType) Notifier.trigger(FightEventType.PLAYER_MOVE);
+    if (nextStage?.Type !== TournamentType) Notifier.trigger(FightEventType.PLAYER_MOVE);
   }
 
   private reportCheat(kind: string) {

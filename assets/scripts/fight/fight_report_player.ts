@@ -29,14 +29,14 @@ class FightReportPlayerClass extends FightCombatPlayer {
   setReport(report: FightReport) {
     const records = report.FightInfo ?? [];
     const [first] = records;
-    const last = records.find(({ _type }) => _type === EFightInfo.EFightInfo_FightEnd);
+    const endRecord = records.find(({ _type }) => _type === EFightInfo.EFightInfo_FightEnd);
     const stageId = first?._type === EFightInfo.EFightInfo_Begin ? first._fight_state_id : 0;
     const type = ConfigLoad.FieldStateData.getDataById(stageId)?.Type ?? null;
     const isSlow = LINEUP_DUELS.includes(type) || (ROUND_FIGHTS.includes(type) && report.lastTag);
     this.replay = new ReplayFight(records);
     this.now = first?._time_stamp ?? 0;
-    this.hasEnd = last !== undefined;
-    this.endTime = (last ?? records.at(-1))?._time_stamp ?? 0;
+    this.hasEnd = endRecord !== undefined;
+    this.endTime = (endRecord ?? records.at(-1))?._time_stamp ?? 0;
     this.slowFrom = isSlow ? this.endTime - SLOW_MS : this.endTime;
     this.setTimeScale(1);
   }

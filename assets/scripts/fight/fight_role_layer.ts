@@ -88,8 +88,8 @@ export class FightRoleLayer extends BaseComponent {
     if (role === this.hero) this.stopFollowingHero();
     if (coin > 0 && !FDAdapter.isOn("$closeCoinEffect")) {
       const { x, y } = node.worldPosition;
-      const num = FDAdapter.getNumber("$oneFlycoinEffectCount") || 1;
-      Notifier.trigger(FightEventType.FLY_COIN, { num, pos: { x: x - getCameraX(), y } });
+      const coinCount = FDAdapter.getNumber("$oneFlycoinEffectCount") || 1;
+      Notifier.trigger(FightEventType.FLY_COIN, { num: coinCount, pos: { x: x - getCameraX(), y } });
     }
     this.leaving.add(node);
     getRoleComp(node).leave(!FDAdapter.isOn("$closeDeadEffect"), () => {

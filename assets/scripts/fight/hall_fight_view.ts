@@ -123,9 +123,9 @@ export class HallFightView extends BaseComponent {
     if (!this.hero || this._paused) return;
     const state = this._state;
     const step = followSpeed * seconds * this._timeScale;
-    const moved = this.hero.x - this._x;
-    this._x += moved;
-    this._distance += moved;
+    const movedDistance = this.hero.x - this._x;
+    this._x += movedDistance;
+    this._distance += movedDistance;
     const behind = -this._distance - MAX_LAG;
     if (behind > 0) this.scrollBack(Math.min(behind, step * FOLLOW_BACK_RATE));
     if (!this._isMove) return;
@@ -137,7 +137,7 @@ export class HallFightView extends BaseComponent {
       this._distance -= caught;
       // Only stop following when the hero stands, because a helper may attack while the hero is still
       // walking.
-      if (this._distance === 0 && moved === 0 && !this._data?.AutoMove) this._isMove = false;
+      if (this._distance === 0 && movedDistance === 0 && !this._data?.AutoMove) this._isMove = false;
       scroll ||= caught;
       if (state.rush) this.rushNode.active = true;
     }
@@ -222,15 +222,15 @@ export class HallFightView extends BaseComponent {
 
   private onEnd(
     reason: number,
-    next: FieldStateConfig | undefined,
+    nextStage: FieldStateConfig | undefined,
     _heroSkin?: number,
     bossSkin?: number | "",
   ) {
     // Starting the first fight closes the previous field. Ignore that, because the field has shown nothing.
     if (!this._data) return;
     const isWon = reason === EndReason.Win;
-    const isBossNext = next?.Type === MainFieldType && !!bossSkin;
-    this.title?.onEnd?.(next?.Type, isWon, bossSkin);
+    const isBossNext = nextStage?.Type === MainFieldType && !!bossSkin;
+    this.title?.onEnd?.(nextStage?.Type, isWon, bossSkin);
     if (isBossNext) this.skillNode.active = false;
     if (isWon) {
       if (this._curFightIsBoss) this.celebrate();

@@ -37,7 +37,7 @@ export class EquipDetail extends BaseComponent {
   show(itemId: number, wornId: number) {
     const ownedItem = GameDataEquip.getBagInfoById(itemId);
     const { Level = 1, Count = 0 } = ownedItem ?? {};
-    const needed = GameDataEquip.getUpgradeByLevel(itemId, Level);
+    const neededCount = GameDataEquip.getUpgradeByLevel(itemId, Level);
     const row = GameDataEquip.getItemConfig(itemId);
     const quality = row?.quality ?? 1;
     showItemImages(this.quality, this.icon, itemId);
@@ -46,14 +46,14 @@ export class EquipDetail extends BaseComponent {
     this.qualityLabel.text = name;
     this.qualityLabel.color = color;
     this.levelLabel.text = `i18n_748(${Level})`;
-    this.copiesBar.progress = Count / needed;
-    this.copiesLabel.text = `${Count}/${needed}`;
+    this.copiesBar.progress = Count / neededCount;
+    this.copiesLabel.text = `${Count}/${neededCount}`;
     this.ownBonusLabel.text = formatGearBonus(GameDataEquip.getOwnAddById(itemId, Level));
     const worn = GameDataEquip.getEquipAddById(itemId, Level);
     this.wornBonusLabel.text = formatGearBonus(worn);
     this.showChange(worn.add - getWornBonus(wornId));
     return Boolean(
-      SystemInfo.changeEnhanceText && GameDataEquip.isReachMaxLevel(ownedItem) && Count >= needed,
+      SystemInfo.changeEnhanceText && GameDataEquip.isReachMaxLevel(ownedItem) && Count >= neededCount,
     );
   }
 

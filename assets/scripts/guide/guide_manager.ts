@@ -164,7 +164,7 @@ export const GuideManager = {
   },
 
   /** Loads the view once. It then shows the step that is current at that time. */
-  loadView(layer: Node, started?: GuideEntity) {
+  loadView(layer: Node, startedGuide?: GuideEntity) {
     if (GuideManager.isViewLoading) return;
     GuideManager.isViewLoading = true;
     const onLoaded = (node: Node) => {
@@ -179,7 +179,7 @@ export const GuideManager = {
         GuideManager.interruptGuide();
         return GuideManager.tryGuide();
       }
-      if (entity !== started) entity.onStart();
+      if (entity !== startedGuide) entity.onStart();
       const currentLayer = GuideUtils.getCanvasChild(entity.isForced() ? "guide_force" : "guide_main");
       if (currentLayer && currentLayer !== node.parent) node.moveToParent(currentLayer);
       GuideManager.show(view);

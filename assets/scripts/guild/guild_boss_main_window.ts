@@ -119,15 +119,15 @@ export class GuildBossMainWindow extends BaseWindow {
     const record = new GameEntity.GuildBossRecord();
     record.MsgReadFromBuffer(response.Data);
     this.record = record;
-    const ranked = [...record.ChallengeRecords.values()].sort(
+    const rankedRecords = [...record.ChallengeRecords.values()].sort(
       (a, b) => b.ChallengeDamage - a.ChallengeDamage || a.ChallengeTime - b.ChallengeTime,
     );
-    const ownIndex = ranked.findIndex(
+    const ownIndex = rankedRecords.findIndex(
       ({ PlayerUid }) => PlayerUid === GameDataPlayer.getGamePlayer().PlayerUid,
     );
-    this.empty.active = ranked.length === 0;
-    this.list.createCellListByData(ranked, true);
-    this.ownCell.refreshView(ranked[ownIndex], Math.max(0, ownIndex));
+    this.empty.active = rankedRecords.length === 0;
+    this.list.createCellListByData(rankedRecords, true);
+    this.ownCell.refreshView(rankedRecords[ownIndex], Math.max(0, ownIndex));
   }
 
   private drawBoss() {

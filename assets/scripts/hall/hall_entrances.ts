@@ -45,21 +45,21 @@ const lateEntrances: EntranceEntry[] = [
 
 /** Starts the icons of all features. Returns their components by node path. */
 export function startEntrances(view: Node) {
-  const started = new Map<string, Entrance>();
+  const startedEntrances = new Map<string, Entrance>();
   const start = ([path, name]: EntranceEntry) => {
     const node = UIUtils.getNodeByPath(path, view);
     if (!node) return;
     node.active = true;
     const entrance = UIUtils.addScriptComponent<Entrance>(node, name);
-    started.set(path, entrance);
+    startedEntrances.set(path, entrance);
     runSafely(path, () => entrance.init());
     if (entrance.opens && node.active) preloadScreen(entrance.opens);
   };
   entrances.forEach(start);
-  const offer = started.get(FIRST_RECHARGE_PATH);
+  const offer = startedEntrances.get(FIRST_RECHARGE_PATH);
   if (offer) runSafely(FIRST_RECHARGE_PATH, () => getFeature("gamedata_first_recharge").init(offer));
   lateEntrances.forEach(start);
-  return started;
+  return startedEntrances;
 }
 
 /** Catches errors, so that a broken icon doesn't prevent the others from starting. */

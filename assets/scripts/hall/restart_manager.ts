@@ -89,9 +89,9 @@ class RestartManagerClass {
     const rate = this.measureFrameRate(now);
     const isLow = rate !== undefined && rate < minFrameRate;
     if (!isLow || !this.lowFrameRateStartTime) this.lowFrameRateStartTime = now;
-    const elapsed = now - this.lowFrameRateStartTime;
-    Log.d("restart==> frame rate", rate, minFrameRate, elapsed, limit);
-    this.inLowFrameRate = elapsed > limit;
+    const elapsedMs = now - this.lowFrameRateStartTime;
+    Log.d("restart==> frame rate", rate, minFrameRate, elapsedMs, limit);
+    this.inLowFrameRate = elapsedMs > limit;
     if (this.inLowFrameRate) this.showRestartWindowOnFrameRate();
   }
 

@@ -21,10 +21,10 @@ export const DownloadConfig = {
     done: (tables: Tables) => void,
     fail: (error: unknown) => void,
   ) {
-    const remaining = [...new Set(paths)];
+    const remainingPaths = [...new Set(paths)];
     const tables: Tables = {};
     const downloadNextTables = async () => {
-      for (let path = remaining.shift(); path; path = remaining.shift()) {
+      for (let path = remainingPaths.shift(); path; path = remainingPaths.shift()) {
         const text = await Engine.loadRemoteAsset(`${SystemInfo.downConfig}${path}.json`);
         tables[path.slice(path.lastIndexOf("/") + 1)] = covertJson(JSON.parse(text));
       }
@@ -32,7 +32,7 @@ export const DownloadConfig = {
     try {
       await Promise.all(Array.from({ length: MAX_PARALLEL_DOWNLOADS }, downloadNextTables));
     } catch (error) {
-      remaining.length = 0;
+      remainingPaths.length = 0;
       fail(error);
       return;
     }

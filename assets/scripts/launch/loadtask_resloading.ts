@@ -86,14 +86,14 @@ export class LoadtaskResLoading extends LoadtaskBase {
       (scene) => assets.paintAhead(scene),
       () => {},
     );
-    const total = this.resList.length;
-    let filesLeft = total;
-    if (total === 0) this.loadPoolRes();
+    const totalCount = this.resList.length;
+    let filesLeft = totalCount;
+    if (totalCount === 0) this.loadPoolRes();
     for (const res of this.resList) {
       const complete = this.safeCall((error?: Error, prefab?: Prefab) => {
         if (prefab) assets.paintAhead(prefab);
         else Log.w(this._TAG, res, error);
-        this.print(`i18n_12087(${Math.floor(((total - filesLeft) / total) * 100)}%)`);
+        this.print(`i18n_12087(${Math.floor(((totalCount - filesLeft) / totalCount) * 100)}%)`);
         if (--filesLeft === 0) this.loadPoolRes();
       });
       AssetsLoader.loadPrefab({ res, pType: PersistentType.PLAYER, complete });

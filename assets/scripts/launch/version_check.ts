@@ -14,13 +14,13 @@ interface QuestionOwner {
  * update.
  */
 export function checkNewVersion(owner: QuestionOwner, goOn: () => void) {
-  const { latestVersionInfo: newest, appVersion } = SystemInfo;
-  const newestVersion = Number.parseInt(newest?.version, 10);
-  if (!(newestVersion > Number.parseInt(appVersion, 10)) || newest.noTips) return goOn();
+  const { latestVersionInfo: newestRelease, appVersion } = SystemInfo;
+  const newestVersion = Number.parseInt(newestRelease?.version, 10);
+  if (!(newestVersion > Number.parseInt(appVersion, 10)) || newestRelease.noTips) return goOn();
   const { storage_version: key } = core.SDK;
   const lastOfferedVersion = Number.parseInt(core.Storage.getItem(key, "0"), 10);
-  core.Storage.setItem(key, newest.version);
-  if (!newest.loginLimit && newest.once && lastOfferedVersion >= newestVersion) return goOn();
+  core.Storage.setItem(key, newestRelease.version);
+  if (!newestRelease.loginLimit && newestRelease.once && lastOfferedVersion >= newestVersion) return goOn();
 
   core.LoadManager.stop();
   const continueLaunch = () => {
@@ -28,11 +28,11 @@ export function checkNewVersion(owner: QuestionOwner, goOn: () => void) {
     goOn();
   };
   const update = () => {
-    if (newest.loginLimit) {
+    if (newestRelease.loginLimit) {
       core.SDK.logoutAccount();
       core.LoadManager.reset();
     } else continueLaunch();
-    core.Device.openUrl({ url: newest.url || SystemInfo.appStoreUrl || "" });
+    core.Device.openUrl({ url: newestRelease.url || SystemInfo.appStoreUrl || "" });
   };
   const createButton = (content: string, callback: () => void) => ({
     content,
@@ -43,9 +43,9 @@ export function checkNewVersion(owner: QuestionOwner, goOn: () => void) {
   });
   const showDialog = () => {
     closeAllWindows();
-    const content = newest.updateContent || "i18n_13556";
+    const content = newestRelease.updateContent || "i18n_13556";
     const btns = [
-      ...(newest.loginLimit ? [] : [createButton("i18n_136", continueLaunch)]),
+      ...(newestRelease.loginLimit ? [] : [createButton("i18n_136", continueLaunch)]),
       createButton("i18n_170", update),
     ];
     owner.question.open({ title: "i18n_12198", content, showCancel: false, btns });

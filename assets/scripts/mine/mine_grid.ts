@@ -188,16 +188,16 @@ export class MineGrid extends BaseComponent {
   // Moving down
 
   private moveTo(y: number, rows: number) {
-    const moving = [this.grids, this.animDown, this.animUp];
-    for (const node of [...moving, this.shake]) tweens.stopTarget(node);
+    const movingNodes = [this.grids, this.animDown, this.animUp];
+    for (const node of [...movingNodes, this.shake]) tweens.stopTarget(node);
     this.shake.setPosition(0, 0);
     this.onMove(y, rows);
     if (rows === 0) {
-      for (const node of moving) node.y = y;
+      for (const node of movingNodes) node.y = y;
       return;
     }
     this.startShaking();
-    for (const node of moving) tween(node).to(SCROLL_SECONDS, { y }).start();
+    for (const node of movingNodes) tween(node).to(SCROLL_SECONDS, { y }).start();
     tween(this.shake).delay(SCROLL_SECONDS).call(this.stopShaking).start();
   }
 

@@ -38,14 +38,14 @@ export class MineRegionPro extends BaseComponent {
     this.initParse();
     const claimed = new Set(status.map(Number));
     const nextMilestone = cfgs.find(({ ID }) => !claimed.has(ID));
-    const shown = nextMilestone ?? cfgs.at(-1);
+    const shownMilestone = nextMilestone ?? cfgs.at(-1);
     this.done.active = nextMilestone === undefined;
     this.claimButton.active = nextMilestone !== undefined && progress >= nextMilestone.Depth;
-    this.text.text = `${Util.formatNumber(progress, 100_000)}/${Util.formatNumber(shown?.Depth ?? 0, 100_000)}`;
-    this.bar.progress = shown ? Math.min(1, progress / shown.Depth) : 0;
-    if (shown === this.shownMilestone) return;
-    this.shownMilestone = shown;
-    showItems(this.reward, parseItems(shown?.Reward ?? "").slice(0, 1), { scale: 0.76 });
+    this.text.text = `${Util.formatNumber(progress, 100_000)}/${Util.formatNumber(shownMilestone?.Depth ?? 0, 100_000)}`;
+    this.bar.progress = shownMilestone ? Math.min(1, progress / shownMilestone.Depth) : 0;
+    if (shownMilestone === this.shownMilestone) return;
+    this.shownMilestone = shownMilestone;
+    showItems(this.reward, parseItems(shownMilestone?.Reward ?? "").slice(0, 1), { scale: 0.76 });
   }
 
   @ccg("claim:but")

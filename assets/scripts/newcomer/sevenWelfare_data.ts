@@ -66,8 +66,8 @@ class SevenWelfareData extends ActivityMultiData {
   /** Returns the current day of a run, from 1 to 7. */
   getCurrentDay(edition: number) {
     const start = Timestamp.createWithS(this.getActTimeData(edition)?.startTs ?? 0);
-    const passed = ServerTime.getServerTime() - ServerTime.getOneDayStartTime(start).sec;
-    return Math.min(WELCOME_DAYS, Math.floor(passed / TIME_ONE_DAY_SEC) + 1);
+    const passedSeconds = ServerTime.getServerTime() - ServerTime.getOneDayStartTime(start).sec;
+    return Math.min(WELCOME_DAYS, Math.floor(passedSeconds / TIME_ONE_DAY_SEC) + 1);
   }
 
   // Boxes and quests

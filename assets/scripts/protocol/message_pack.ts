@@ -61,23 +61,23 @@ export function unpackUntrusted(bytes: Uint8Array) {
   const readLength = (at: number, width: number) =>
     width === 1 ? view.getUint8(at) : width === 2 ? view.getUint16(at) : view.getUint32(at);
   let offset = 0;
-  let announced = 1;
-  for (let values = 1; announced > 0; values++) {
-    if (announced > bytes.length - offset || values > MAX_VALUES)
+  let announcedCount = 1;
+  for (let values = 1; announcedCount > 0; values++) {
+    if (announcedCount > bytes.length - offset || values > MAX_VALUES)
       throw new RangeError("a message declares more values than it can hold");
     const typeByte = bytes[offset++];
-    announced--;
+    announcedCount--;
     if (typeByte < 0x80 || typeByte >= 0xe0) continue;
-    if (typeByte < 0x90) announced += 2 * (typeByte & 15);
-    else if (typeByte < 0xa0) announced += typeByte & 15;
+    if (typeByte < 0x90) announcedCount += 2 * (typeByte & 15);
+    else if (typeByte < 0xa0) announcedCount += typeByte & 15;
     else if (typeByte < 0xc0) offset += typeByte & 31;
     else {
       const width = TYPE_WIDTHS[typeByte - 0xc0];
       const isLong = (typeByte >= BYTES_TYPE && typeByte < NUMBER_TYPE) || typeByte >= TEXT_TYPE;
       const length = isLong ? readLength(offset, width) : 0;
       offset += width;
-      if (typeByte >= MAP_TYPE) announced += 2 * length;
-      else if (typeByte >= LIST_TYPE) announced += length;
+      if (typeByte >= MAP_TYPE) announcedCount += 2 * length;
+      else if (typeByte >= LIST_TYPE) announcedCount += length;
       else offset += length;
       if (
         (typeByte >= EXTENSION_TYPE && typeByte < NUMBER_TYPE) ||

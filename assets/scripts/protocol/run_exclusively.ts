@@ -1,4 +1,4 @@
-const running = new Set<unknown>();
+const runningKeys = new Set<unknown>();
 
 /**
  * Runs work that a second tap must not repeat. While work with the same key is running, nothing starts and
@@ -8,11 +8,11 @@ export async function runExclusively<Result>(
   key: unknown,
   work: () => Promise<Result>,
 ): Promise<Result | undefined> {
-  if (running.has(key)) return undefined;
-  running.add(key);
+  if (runningKeys.has(key)) return undefined;
+  runningKeys.add(key);
   try {
     return await work();
   } finally {
-    running.delete(key);
+    runningKeys.delete(key);
   }
 }

@@ -136,8 +136,8 @@ export class PersonalRemainsView extends GameView {
 
   @ccg("btn_find")
   onClickDraw() {
-    const wait = this.secondsToWait;
-    if (wait > 0) return GF.showTip(`${TimeUtils.getFormatTime5(wait)}i18n_9000413`);
+    const waitSeconds = this.secondsToWait;
+    if (waitSeconds > 0) return GF.showTip(`${TimeUtils.getFormatTime5(waitSeconds)}i18n_9000413`);
     const drawInfo = GameDataRemains.getDrawInfo();
     if (!drawInfo) return;
     const [itemId, price] = drawInfo.Consume;

@@ -118,16 +118,16 @@ export class PersonalRemainsWindow extends PopUp {
 
   private showButtons(isOwned: boolean) {
     const isWorn = GameDataRemains.isBattleById(this.relicId);
-    const next = getNextLevels(this.relicId);
+    const nextLevels = getNextLevels(this.relicId);
     this.equipButton.active = isOwned && !isWorn;
     for (const node of [this.upgradeButton, this.stateLabel.node]) node.x = isWorn ? 0 : UPGRADE_X;
-    this.upgradeButton.active = next !== undefined;
-    this.stateLabel.text = isOwned && !next ? "i18n_67" : "";
-    if (!next) return;
-    this.upgradeLabel.text = `i18n_21 +${next.count}`;
-    this.costLabel.text = Util.formatNumber(next.cost);
-    this.costLabel.color = next.canPay ? palette.white : palette.brightRed;
-    GF.setTexture(this.costIcon, GameDataGoods.getItemIconPath(next.itemId));
+    this.upgradeButton.active = nextLevels !== undefined;
+    this.stateLabel.text = isOwned && !nextLevels ? "i18n_67" : "";
+    if (!nextLevels) return;
+    this.upgradeLabel.text = `i18n_21 +${nextLevels.count}`;
+    this.costLabel.text = Util.formatNumber(nextLevels.cost);
+    this.costLabel.color = nextLevels.canPay ? palette.white : palette.brightRed;
+    GF.setTexture(this.costIcon, GameDataGoods.getItemIconPath(nextLevels.itemId));
   }
 }
 

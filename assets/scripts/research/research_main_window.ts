@@ -97,7 +97,7 @@ export class MineMainWindow extends PopUp {
 
   private buildTree() {
     const layers = gamedata_research.getTechTree();
-    const selected = gamedata_research.selectTechCircleId;
+    const selectedId = gamedata_research.selectTechCircleId;
     if (!SystemInfo.researchOptimize) this.clearTree();
     for (const [depth, layer] of layers.entries())
       for (const [index, id] of layer.entries())
@@ -110,10 +110,10 @@ export class MineMainWindow extends PopUp {
     const height = CELL_STEP * (layers.length - 1) + END_MARGINS;
     for (const node of [this.content, this.nodeLayer, this.iconLayer, this.labelLayer]) node.height = height;
     const ids = layers.flat();
-    const target = selected ?? ids.find(gamedata_research.isUnlockedOrResearching) ?? ids.at(-1);
+    const target = selectedId ?? ids.find(gamedata_research.isUnlockedOrResearching) ?? ids.at(-1);
     if (target === undefined) return;
     this.selectTechCircle(target);
-    if (selected === undefined && !this.isAutoScrollDisabled()) this.scrollTo(target);
+    if (selectedId === undefined && !this.isAutoScrollDisabled()) this.scrollTo(target);
     this.updateVisibleCircles();
   }
 

@@ -48,16 +48,16 @@ export class GloopFeeding {
     const itemCount = itemsPerStep.find(([above]) => this.curLevelUp > above)?.[1] ?? 1;
     const stopLevel = getNextUnlockLevel(id, gloop.Level);
     const maxStep = Math.min(itemCount, ownedCount);
-    let spent = 0;
-    while (spent < maxStep && gloop.Level < stopLevel) {
+    let spentCount = 0;
+    while (spentCount < maxStep && gloop.Level < stopLevel) {
       // The gloop may not be able to use the last item, which then stays in the bag.
       if (GameDataRole.localUpgradeRole(id) === false) break;
-      spent++;
+      spentCount++;
     }
-    this.curLevelUp += spent;
-    GameDataPlayer.addItemCount(item, -spent);
-    if (spent > 0) this.rememberPress(gloop, ownedCount - spent);
-    this.debug("curLevelUp", id, this.curLevelUp, ownedCount - spent);
+    this.curLevelUp += spentCount;
+    GameDataPlayer.addItemCount(item, -spentCount);
+    if (spentCount > 0) this.rememberPress(gloop, ownedCount - spentCount);
+    this.debug("curLevelUp", id, this.curLevelUp, ownedCount - spentCount);
     this.debug("roleLevel", id, gloop.Level, gloop.Exp);
   }
 
@@ -66,16 +66,16 @@ export class GloopFeeding {
    * of which each can use several items. Returns the number of items reported.
    */
   end(id: number, steps: number) {
-    const { press, curLevelUp: fed } = this;
+    const { press, curLevelUp: fedLevels } = this;
     this.curLevelUp = 0;
     this.press = undefined;
-    let count = steps > 1 ? Math.min(steps, fed) : steps;
-    if (SystemInfo.gloopUpgradeCheckSmallerCount) count = Math.max(count, fed);
+    let count = steps > 1 ? Math.min(steps, fedLevels) : steps;
+    if (SystemInfo.gloopUpgradeCheckSmallerCount) count = Math.max(count, fedLevels);
     if (count <= 0) return 0;
     this.debug("send", id, count);
     void this.reportPress(id, count, press);
     if (SystemInfo.gloopUpgradeGA)
-      GALog.ga("c_tech", { name: "gloop_upgrade", gloop_id: id, stage: `${steps}_${fed}` });
+      GALog.ga("c_tech", { name: "gloop_upgrade", gloop_id: id, stage: `${steps}_${fedLevels}` });
     return count;
   }
 

@@ -80,10 +80,10 @@ export class NativeMarkWindow extends PopUp {
 
   @ccg("window.feedback.send")
   onClickSend() {
-    const msg = this.textBox.text;
-    if (!msg) return;
+    const message = this.textBox.text;
+    if (!message) return;
     this.close();
-    logStage(GAPropValue.req, { msg });
+    logStage(GAPropValue.req, { msg: message });
   }
 
   /** Called whenever the text changes. */

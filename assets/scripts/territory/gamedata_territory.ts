@@ -182,8 +182,8 @@ const canBeVisited = ({ BBQ, PlayerUid }: Member) =>
 function isServerOutOfReach(server: number, opened: number) {
   const { ServerId, UgcManager } = GameDataPlayer.getGamePlayer();
   if (server === ServerId) return false;
-  const minAge = ConfigLoad.GlobalConfigData.getInt(FOREIGN_DAYS_ROW) * TIME_ONE_DAY_MSEC;
-  const isYoung = (time: number) => ServerTime.getServerTimeMS() - time < minAge;
+  const minAgeMs = ConfigLoad.GlobalConfigData.getInt(FOREIGN_DAYS_ROW) * TIME_ONE_DAY_MSEC;
+  const isYoung = (time: number) => ServerTime.getServerTimeMS() - time < minAgeMs;
   const getServerGroup = (id: number) => Math.floor(id / SERVER_GROUP_SIZE);
   return (
     getServerGroup(server) !== getServerGroup(ServerId) ||

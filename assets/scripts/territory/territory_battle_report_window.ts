@@ -136,15 +136,15 @@ export class TerritoryReportsWindow extends BaseWindow {
   private refresh() {
     const tab = this.tabs.index;
     const isFarm = tab === Tab.Farm;
-    const shown = this.reports.filter((report) => getTab(report) === tab);
+    const shownReports = this.reports.filter((report) => getTab(report) === tab);
     this.farmList.node.active = this.thankButton.active = isFarm;
     this.list.node.active = this.deleteButton.node.active = this.readButton.node.active = !isFarm;
     const unread = this.reports.filter(({ Read }) => !Read).length;
     setButtonReady(this.deleteButton, unread < this.reports.length, "red");
     setButtonReady(this.readButton, unread > 0);
     this.updateThankButton();
-    this.none.active = (isFarm ? this.logs : shown).length === 0;
+    this.none.active = (isFarm ? this.logs : shownReports).length === 0;
     if (isFarm) this.farmList.createCellListByData(this.logs.map((itemData) => [{ itemData }]));
-    else this.list.createCellListByData(shown, true);
+    else this.list.createCellListByData(shownReports, true);
   }
 }

@@ -131,14 +131,14 @@ export abstract class DrawWeekStorePage extends DrawWeekPage {
 
   protected override getEntries() {
     const gift = this.event.getStoreFreeItem();
-    const free = gift ? [{ free: true, cfg: gift }] : [];
+    const freeEntries = gift ? [{ free: true, cfg: gift }] : [];
     const isFreeLeft = this.event.isStoreFreeRed();
     const products = this.event.getProducts().map((cfg) => ({ free: false, cfg }));
     const isLeft = ({ cfg }: (typeof products)[number]) => ShopData.canBuyProduct(cfg.productId, true);
     return [
-      ...(isFreeLeft ? free : []),
+      ...(isFreeLeft ? freeEntries : []),
       ...products.filter(isLeft),
-      ...(isFreeLeft ? [] : free),
+      ...(isFreeLeft ? [] : freeEntries),
       ...products.filter((entry) => !isLeft(entry)),
     ];
   }

@@ -70,14 +70,14 @@ export class PersonalWingItem extends BaseComponent {
   /** A wing with an attached senior wing looks like the senior wing, but keeps its own name. */
   private showAppearance() {
     const { _groupId: group } = this;
-    const senior = GameDataWing.getSernorByWingGroupId(group);
+    const seniorGroup = GameDataWing.getSernorByWingGroupId(group);
     const quality = GameDataWing.getWingQuality(group);
     this.nameLabel.text = GameDataWing.getWingName(group);
-    this.nameLabel.color = senior ? SENIOR_NAME_COLOR : palette.white;
-    this.seniorMark.active = senior !== undefined;
+    this.nameLabel.color = seniorGroup ? SENIOR_NAME_COLOR : palette.white;
+    this.seniorMark.active = seniorGroup !== undefined;
     GF.setTexture(this.quality, GameDataWing.getQualityPath(quality));
-    GF.setTexture(this.light, GameDataWing.getQualityLightPath(senior ? SENIOR_LIGHT_QUALITY : quality));
-    GF.setTexture(this.icon, GameDataWing.getItemIconPath(senior ?? group));
+    GF.setTexture(this.light, GameDataWing.getQualityLightPath(seniorGroup ? SENIOR_LIGHT_QUALITY : quality));
+    GF.setTexture(this.icon, GameDataWing.getItemIconPath(seniorGroup ?? group));
   }
 
   private showWearer() {

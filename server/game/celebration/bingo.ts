@@ -18,7 +18,7 @@ const PART_NAME = "Bingo";
 const MAX_PLAYS_WITHOUT_NUMBER = 8;
 
 /** State of a box that can be claimed. Players get boxes for certain numbers of full lines. */
-const CLAIMABLE = 0;
+const CLAIMABLE_STATE = 0;
 
 const NUMBERS = [...new Set(BingoAllList.flat())];
 
@@ -53,7 +53,7 @@ export function settle(player: Player) {
 function claimBoxes(board: Board): ItemCount[] {
   const boxes = board.LineProgressRewardRecords;
   return getRewards(board, BingoRewardType.progressReward).flatMap(({ TypeParam, Content }) => {
-    if (boxes.get(TypeParam) !== CLAIMABLE) return [];
+    if (boxes.get(TypeParam) !== CLAIMABLE_STATE) return [];
     boxes.add(TypeParam, CLAIMED);
     return parseItems(Content);
   });
@@ -94,7 +94,7 @@ function fillLines(board: Board) {
   const count = board.LineRecords.keys().length;
   const boxes = board.LineProgressRewardRecords;
   for (const { TypeParam } of getRewards(board, BingoRewardType.progressReward))
-    if (TypeParam <= count && boxes.get(TypeParam) === undefined) boxes.add(TypeParam, CLAIMABLE);
+    if (TypeParam <= count && boxes.get(TypeParam) === undefined) boxes.add(TypeParam, CLAIMABLE_STATE);
   return newLines;
 }
 
@@ -124,7 +124,7 @@ export const handlers: Handlers = {
 
     const LineIds = fillLines(board);
     const prizes = getRewards(board, BingoRewardType.gridReward);
-    const won = prizes.length > 0 ? GridIds.map(() => pickRandom(prizes)) : [];
+    const wonPrizes = prizes.length > 0 ? GridIds.map(() => pickRandom(prizes)) : [];
     const lineRewards = getRewards(board, BingoRewardType.circleReward);
     const newLineRewards = lineRewards.filter(({ TypeParam }) => LineIds.includes(TypeParam));
     const giveRewards = (rows: typeof lineRewards) =>
@@ -132,7 +132,12 @@ export const handlers: Handlers = {
         record,
         rows.flatMap(({ Content }) => parseItems(Content)),
       );
-    return { GridIds, LineIds, GridRewards: giveRewards(won), LineRewards: giveRewards(newLineRewards) };
+    return {
+      GridIds,
+      LineIds,
+      GridRewards: giveRewards(wonPrizes),
+      LineRewards: giveRewards(newLineRewards),
+    };
   },
 
   ActBingoGetProgressReward(player, { LineProgress, SelectItemId }) {
@@ -145,7 +150,7 @@ export const handlers: Handlers = {
     );
     const state = board.LineProgressRewardRecords.get(lineCount);
     if (!box || state === undefined) throw new RequestError(Code.QuestNotDone);
-    if (state !== CLAIMABLE) throw new RequestError(Code.AlreadyClaimed);
+    if (state !== CLAIMABLE_STATE) throw new RequestError(Code.AlreadyClaimed);
     const items = applyChoice(record, box.Content, requireInteger(SelectItemId ?? 0));
     board.LineProgressRewardRecords.add(lineCount, CLAIMED);
     return { Rewards: give(record, items) };

@@ -87,12 +87,12 @@ function getAvailableRewards(treasury: Treasury) {
 function drawOne(treasury: Treasury) {
   const available = getAvailableRewards(treasury);
   const { barType } = getBar(treasury.ConsumeItemCnt);
-  const won =
+  const wonRewards =
     available.find((reward) => isDue(treasury, reward)) ??
     pickByWeight(available, (reward) => getWeight(barType, reward));
   treasury.ConsumeItemCnt++;
-  treasury.RewardHistory.add(won.ID, countWins(treasury, won) + 1);
-  return won;
+  treasury.RewardHistory.add(wonRewards.ID, countWins(treasury, wonRewards) + 1);
+  return wonRewards;
 }
 
 /** Returns the number of progress bars that are full after this many draws. */

@@ -100,16 +100,16 @@ function selectMatchingOpponents({ id, record, serverState }: Player, group: rea
 function offerOpponents(player: Player, season: ArenaSeason) {
   const { CurrChallengeList } = player.record.ArenaInfo;
   const previousIds = CurrChallengeList.keys().map(Number);
-  const others = selectMatchingOpponents(player, getStandings(player.players, season)).filter(
+  const otherOpponents = selectMatchingOpponents(player, getStandings(player.players, season)).filter(
     ({ person }) => !previousIds.includes(person.id),
   );
   for (const id of previousIds) CurrChallengeList.remove(id);
   for (
     let missingCount = getArenaSettings().maxFightersNum;
-    missingCount > 0 && others.length > 0;
+    missingCount > 0 && otherOpponents.length > 0;
     missingCount--
   ) {
-    const [{ person }] = others.splice(rollInteger(0, others.length - 1), 1);
+    const [{ person }] = otherOpponents.splice(rollInteger(0, otherOpponents.length - 1), 1);
     CurrChallengeList.add(person.id, 1);
   }
 }

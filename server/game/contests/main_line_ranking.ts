@@ -71,8 +71,8 @@ export const handlers: Handlers = {
     const people = getPlayerDirectory(players);
     const progressList = getProgressListName(record.ServerId);
     const real = people.getListedPeople(progressList, MAX_RANKING_LENGTH).map(({ person }) => person);
-    const others = [...people.getInhabitants()].sort((a, b) => b.power - a.power);
-    const ranked = [...real, ...others.slice(0, RANKED_INHABITANT_COUNT)].sort(compareProgress);
+    const inhabitants = [...people.getInhabitants()].sort((a, b) => b.power - a.power);
+    const ranked = [...real, ...inhabitants.slice(0, RANKED_INHABITANT_COUNT)].sort(compareProgress);
     // Cut the list after its last inhabitant. Below that, inhabitants would be missing between the players.
     const listed = ranked.slice(0, 1 + ranked.findLastIndex((person) => isInhabitant(person.id)));
     const rank = listed.findIndex((person) => person.id === id) + 1;
@@ -80,7 +80,7 @@ export const handlers: Handlers = {
       RankInfo: encodeList(
         listed.slice(0, MAX_RANKING_LENGTH).map((person) => toEntry(person).MsgWriteAll()),
       ),
-      RankIndex: rank || 1 + countPeopleAhead(player, others),
+      RankIndex: rank || 1 + countPeopleAhead(player, inhabitants),
     };
   },
 };

@@ -21,7 +21,7 @@ class DigLeague extends ChampionshipLeague {
     const { season, division, begin, at } = group;
     const { RobotFirstScore = 0, RobotScoreRandom = [] } =
       tables.MineFightDanConfigData.getOne(division) ?? {};
-    const [low = 0, high = 0] = RobotScoreRandom;
+    const [minScore = 0, maxScore = 0] = RobotScoreRandom;
     const passedShare = (at - begin) / this.seasonSeconds;
     const participants = getPlayerDirectory(players).selectInhabitants(
       DIVISION_SIZE - group.playerCount,
@@ -32,7 +32,7 @@ class DigLeague extends ChampionshipLeague {
     return participants.map((person, index) => {
       const random = createSeededRandom("dig", season, person.id);
       // Give the first inhabitant of each division a fixed top score.
-      const finalScore = index === 0 ? RobotFirstScore : low + (high - low) * random();
+      const finalScore = index === 0 ? RobotFirstScore : minScore + (maxScore - minScore) * random();
       const score = Math.round(finalScore * (HEAD_START_SHARE + (1 - HEAD_START_SHARE) * passedShare));
       return { person, score, scoredAt: begin };
     });

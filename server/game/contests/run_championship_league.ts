@@ -25,7 +25,7 @@ class RunLeague extends ChampionshipLeague {
     { season, division, begin, at }: LeagueGroup,
   ): Ranked[] {
     const { RobotNum, RobotScoreRandom } = getDivisionRow(division);
-    const [low, high] = RobotScoreRandom;
+    const [minScore, maxScore] = RobotScoreRandom;
     const participants = getPlayerDirectory(players).selectInhabitants(
       RobotNum,
       "run championship",
@@ -37,7 +37,8 @@ class RunLeague extends ChampionshipLeague {
     return participants.map((person, index) => {
       const random = createSeededRandom("run", season, person.id);
       const strength = participants.length > 1 ? index / (participants.length - 1) : 1;
-      const finalScore = low + (high - low) * (STRENGTH_SHARE * strength + (1 - STRENGTH_SHARE) * random());
+      const finalScore =
+        minScore + (maxScore - minScore) * (STRENGTH_SHARE * strength + (1 - STRENGTH_SHARE) * random());
       // Spread the inhabitants' races over the season.
       const finishedRuns = ((at - begin) / this.seasonSeconds) * (RUN_COUNT - 1) + random();
       const runs = Math.min(RUN_COUNT, 1 + Math.floor(finishedRuns));

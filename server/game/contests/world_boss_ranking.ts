@@ -42,19 +42,19 @@ const MAX_BAD_LUCK = 0.9;
 /** Returns all participants by their damage, the highest first. */
 export function getBossRanking(players: Players, { season, field, hits }: BossSeason): Ranked[] {
   const people = getPlayerDirectory(players);
-  const real = Object.entries(hits).flatMap(([id, { damage, at }]) => {
+  const playerEntries = Object.entries(hits).flatMap(([id, { damage, at }]) => {
     const person = people.find(Number(id));
     return person ? { person, score: damage, scoredAt: at } : [];
   });
   const estimateDamage = createDamageEstimator(players, field);
-  const others = people.getInhabitants().flatMap((person) => {
+  const inhabitantEntries = people.getInhabitants().flatMap((person) => {
     const random = createSeededRandom("world boss", season, person.id);
     const misfortune = random();
     if (random() > PARTICIPANT_SHARE) return [];
     const score = Math.round(estimateDamage(person.power) * (1 - MAX_BAD_LUCK * misfortune));
     return { person, score, scoredAt: season };
   });
-  return [...real, ...others].filter(({ score }) => score > 0).sort(compareScores);
+  return [...playerEntries, ...inhabitantEntries].filter(({ score }) => score > 0).sort(compareScores);
 }
 
 /** Returns the guilds by the total damage of their members, the highest first. */

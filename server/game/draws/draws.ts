@@ -139,17 +139,17 @@ function draw(record: GamePlayer, type: number, count: number, isForAd = false):
   const { drawCardCount: before } = card;
   const isFirst = isForAd ? countWatchedAds(record, type) === 0 : before + count >= FIRST_BIG_DRAW;
   const luckyIndex = isFirst && before < FIRST_BIG_DRAW ? rollInteger(0, count - 1) : -1;
-  const drawn = Array.from({ length: count }, (_, index) => {
+  const drawnIds = Array.from({ length: count }, (_, index) => {
     const quality = index === luckyIndex ? PURPLE_QUALITY : 1 + pickIndexByWeight(weights);
     return pickRandom(items.filter((id) => ItemConfigData.getItemQuality(id) === quality));
   });
   give(
     record,
-    drawn.map((itemId) => ({ itemId, count: 1 })),
+    drawnIds.map((itemId) => ({ itemId, count: 1 })),
   );
   gainExperience(card, pool.name, count);
   advanceQuests(record, "all_summon", count, pool.name);
-  return Object.fromEntries(drawn.map((itemId, index) => [index, [itemId, 1]]));
+  return Object.fromEntries(drawnIds.map((itemId, index) => [index, [itemId, 1]]));
 }
 
 /** Adds experience to a pool. On the highest level, the bar stays full. */

@@ -80,7 +80,7 @@ export function entries({ record, serverState: { adventure } }: Player): ListEnt
 
 export function settle(player: Player) {
   const { record, serverState } = player;
-  const spent = takeSpending(record);
+  const spending = takeSpending(record);
   if (!isOpenForPlayer(record)) return;
   const currentSeason = getCurrentSeason(record);
   if (currentSeason.season === 0) return;
@@ -93,7 +93,7 @@ export function settle(player: Player) {
     ];
   const openPools = [todaysPool, ...startedStages.map(({ TargetGroup }) => TargetGroup)].filter(Boolean);
   updateQuests(player, openPools);
-  addStagePoints(player, startedStages[startedStages.length - 1], spent);
+  addStagePoints(player, startedStages[startedStages.length - 1], spending);
 }
 
 function beginSeason(player: Player, { season, act, seasonStart }: ReturnType<typeof getCurrentSeason>) {

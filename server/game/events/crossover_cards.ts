@@ -138,7 +138,7 @@ function createCode(prefix: string) {
   return prefix + characters.join("");
 }
 
-function addCardRecord({ record }: Player, other: Player, CardId: number, RecordType: CardMove) {
+function addCardRecord({ record }: Player, otherPlayer: Player, CardId: number, RecordType: CardMove) {
   const { Records } = record.LinkageCardMgr;
   const ids = Records.keys()
     .map(Number)
@@ -147,9 +147,9 @@ function addCardRecord({ record }: Player, other: Player, CardId: number, Record
   Records.getOrCreate((ids.at(-1) ?? 0) + 1, {
     CardId,
     RecordType,
-    TargetPlayerId: other.id,
-    TargetPlayerName: other.record.StringPropMgr.nick,
-    TargetServerId: other.record.ServerId,
+    TargetPlayerId: otherPlayer.id,
+    TargetPlayerName: otherPlayer.record.StringPropMgr.nick,
+    TargetServerId: otherPlayer.record.ServerId,
     RecordTime: clock.now(),
     Ver: formatRecordVersion(findCurrentVersion()?.ID ?? 0),
   });

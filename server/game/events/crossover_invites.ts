@@ -30,7 +30,7 @@ interface Friend {
  * Maximum number of invited players shown: the latest ones, because any player can claim to have been
  * invited.
  */
-const MAX_SHOWN = 100;
+const MAX_SHOWN_INVITES = 100;
 
 const getInviteListName = (id: number) => `invited by ${id}`;
 
@@ -62,7 +62,7 @@ export const handlers: Handlers = {
 
   Get_Invite_Friends({ id, players }) {
     const friends = players
-      .getEntries<Friend>(getInviteListName(id), MAX_SHOWN)
+      .getEntries<Friend>(getInviteListName(id), MAX_SHOWN_INVITES)
       .flatMap(({ id: friend, about }) => {
         const summary = players.getSummary(friend);
         return summary ? [[friend, encodeFriend(summary, about)]] : [];

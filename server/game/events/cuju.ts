@@ -22,9 +22,9 @@ const EVENT_ROW = 5;
 const UNLOCK_KEY = "Cujv";
 
 /** State of a door that wasn't opened. */
-const CLOSED = 0;
+const CLOSED_STATE = 0;
 /** State of an open door with a small prize. */
-const OPEN = 1;
+const OPEN_STATE = 1;
 /** State of the open door with the grand prize. */
 const GRAND_PRIZE = 2;
 const DOOR_COUNT = 16;
@@ -65,7 +65,7 @@ export function settle(player: Player) {
 function enterTier(progress: Progress, level: number) {
   const tier = { Level: level, SuperRewardAppearCnt: rollInteger(1, DOOR_COUNT) };
   const { Grids } = progress.EveryLevelData.getOrCreate(level, tier);
-  for (let door = 1; door <= DOOR_COUNT; door++) Grids.add(door, CLOSED);
+  for (let door = 1; door <= DOOR_COUNT; door++) Grids.add(door, CLOSED_STATE);
   progress.Level = level;
 }
 
@@ -101,7 +101,7 @@ function getGrandPrizes({ SuperRewardChooseCnt: wins, Level }: Progress) {
  */
 function isGrandPrizeNext(tier: Tier) {
   if (isWon(tier)) return false;
-  const opened = tier.Grids.values().filter((state) => state !== CLOSED).length;
+  const opened = tier.Grids.values().filter((state) => state !== CLOSED_STATE).length;
   if (tier.SuperRewardIndex) return opened + 1 >= tier.SuperRewardAppearCnt;
   if (opened + 1 === DOOR_COUNT) throw new RequestError(Code.Locked);
   return false;
@@ -130,11 +130,11 @@ export const handlers: Handlers = {
   CujuOpenGrid({ record }, { index }) {
     const { progress, tier } = requireTier(record);
     const door = requireInteger(index);
-    if (tier.Grids.get(door) !== CLOSED) throw new RequestError(Code.NotServed);
+    if (tier.Grids.get(door) !== CLOSED_STATE) throw new RequestError(Code.NotServed);
     const isGrand = isGrandPrizeNext(tier);
     pay(record, [cost]);
     progress.ConsumeItemCnt += cost.count;
-    tier.Grids.add(door, isGrand ? GRAND_PRIZE : OPEN);
+    tier.Grids.add(door, isGrand ? GRAND_PRIZE : OPEN_STATE);
     const prize = isGrand ? takeGrandPrize(progress, tier) : takeSmallPrize(tier);
     return { Data: give(record, [prize]), RewardType: Number(isGrand) };
   },

@@ -28,9 +28,9 @@ const UNLOCK_KEY = "Treasure";
 const SHOVEL_ID = getSetting(12087);
 
 /** State of a block that wasn't dug up. */
-const COVERED = 1;
+const COVERED_STATE = 1;
 /** State of a block that was dug up. */
-const DUG = 2;
+const DUG_STATE = 2;
 
 /** One in this many blocks without a treasure holds a small reward. */
 const SMALL_REWARD_ODDS = 3;
@@ -81,11 +81,11 @@ function layOutBoard(hunt: Hunt, level: number) {
   const [width, height] = layer.Area;
   Object.assign(hunt, { Level: level, width, height });
   for (const map of [hunt.BlockRecords, hunt.Gem]) map.clear();
-  for (let block = 0; block < width * height; block++) hunt.BlockRecords.add(block, COVERED);
+  for (let block = 0; block < width * height; block++) hunt.BlockRecords.add(block, COVERED_STATE);
   for (const [index, blocks] of placeTreasures(layer).entries()) {
     const gem = { id: layer.TreasureID[index], isRotate: layer.isRotate[index] };
     const { GemPosInfo } = hunt.Gem.getOrCreate(index + 1, gem);
-    for (const block of blocks) GemPosInfo.add(block, COVERED);
+    for (const block of blocks) GemPosInfo.add(block, COVERED_STATE);
   }
 }
 
@@ -122,7 +122,7 @@ function getPossibleAreas(kind: number, [width, height]: readonly number[]): num
   return areas;
 }
 
-const isFound = ({ GemPosInfo }: Gem) => !GemPosInfo.has(COVERED);
+const isFound = ({ GemPosInfo }: Gem) => !GemPosInfo.has(COVERED_STATE);
 
 const isRewardReady = ({ Level, MaxLevel, RewardsRecords }: Hunt) =>
   Level > 0 && Level === MaxLevel && !RewardsRecords.get(Level);
@@ -163,13 +163,13 @@ export const handlers: Handlers = {
     const BlockId = requireInteger(fields.BlockId);
     // Show no error to players who dig fast: they keep tapping until the last treasure is in its slot.
     if (hunt.Level === hunt.MaxLevel) throw new RequestError(Code.NotServed);
-    if (hunt.BlockRecords.get(BlockId) !== COVERED) throw new RequestError(Code.NotServed);
+    if (hunt.BlockRecords.get(BlockId) !== COVERED_STATE) throw new RequestError(Code.NotServed);
     pay(player.record, [{ itemId: SHOVEL_ID, count: 1 }]);
-    hunt.BlockRecords.add(BlockId, DUG);
+    hunt.BlockRecords.add(BlockId, DUG_STATE);
     const key = hunt.Gem.keys().find((each) => hunt.Gem.get(each)?.GemPosInfo.get(BlockId));
     const gem = key && hunt.Gem.get(key);
     if (!gem) return { BlockId, ActInfo: encodeHunt(hunt), Rewards: rollSmallReward(player.record) };
-    gem.GemPosInfo.add(BlockId, DUG);
+    gem.GemPosInfo.add(BlockId, DUG_STATE);
     if (hunt.Gem.values().every(isFound)) hunt.MaxLevel = hunt.Level;
     return { BlockId, ActInfo: encodeHunt(hunt), TreasureId: isFound(gem) ? Number(key) : 0 };
   },

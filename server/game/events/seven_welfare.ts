@@ -74,8 +74,8 @@ function beginEdition(record: GamePlayer, edition: number) {
 /** Opens the quests of all days so far, because missed ones can still be done later. */
 function openDays(record: GamePlayer, edition: number) {
   const end = getWeek(record, edition)?.EndTime ?? 0;
-  const passed = WELCOME_DAYS - Math.ceil((end - getNowInSeconds()) / TIME_ONE_DAY_SEC);
-  for (const pool of poolsByEdition[edition].slice(0, passed + 1)) {
+  const passedDays = WELCOME_DAYS - Math.ceil((end - getNowInSeconds()) / TIME_ONE_DAY_SEC);
+  for (const pool of poolsByEdition[edition].slice(0, passedDays + 1)) {
     const quests = questsByPool[pool] ?? [];
     if (quests.length === 0 || record.GameSimpleTaskManager.get(quests[0].ID)) continue;
     startEventQuestPool(record, pool);

@@ -32,18 +32,21 @@ import { encodeFarmSnapshot, isRipe, loadVisit, requireCrop, type Visit } from "
 const HARVEST_COIN_ID = 11022037;
 
 function harvest(player: Player, { self, ownFarm, crop }: Visit) {
-  const ripe = requireCrop(crop, isRipe);
-  endTheft(player.players, ripe, self, self);
-  ownFarm.Crops.remove(ripe.CropUid);
+  const ripeCrop = requireCrop(crop, isRipe);
+  endTheft(player.players, ripeCrop, self, self);
+  ownFarm.Crops.remove(ripeCrop.CropUid);
   writeLog(player.players, ownFarm, {
     type: FarmLog.Harvested,
     at: clock.now(),
-    crop: ripe,
+    crop: ripeCrop,
     actor: self,
     master: self,
   });
   saveFarm(player.players, ownFarm);
-  return { FarmData: encodeFarmSnapshot(ownFarm), Rewards: give(player.record, getHarvest(tables, ripe)) };
+  return {
+    FarmData: encodeFarmSnapshot(ownFarm),
+    Rewards: give(player.record, getHarvest(tables, ripeCrop)),
+  };
 }
 
 /** Updates the farm, so that a connected player is notified of ripe crops and of other players' actions. */

@@ -22,18 +22,18 @@ import { encodeFarmSnapshot, isRipe, loadVisit, requireCrop, type Visit } from "
 
 /** Starts a theft. Until it ends, the owner can harvest, and others can drive the thief away. */
 export function steal(player: Player, { self, owner, farm, ownFarm, crop }: Visit) {
-  const ripe = requireCrop(crop, isRipe);
+  const ripeCrop = requireCrop(crop, isRipe);
   const now = clock.now();
-  const obstacle = findStealObstacle(tables, ownFarm.StealCrop, ripe, now);
+  const obstacle = findStealObstacle(tables, ownFarm.StealCrop, ripeCrop, now);
   if (obstacle === "otherThief") throw new RequestError(Code.OpponentBusy);
   if (obstacle) throw new RequestError(obstacle === "bare" ? Code.LandHasChanged : Code.Wait);
-  beginTheft(ripe, self, ownFarm.StealCrop.StealCount, now);
+  beginTheft(ripeCrop, self, ownFarm.StealCrop.StealCount, now);
   Object.assign(ownFarm.StealCrop, {
     StealState: ErrandState.UnderWay,
     StealStartTime: now,
     MasterId: owner.id,
-    StealCropId: ripe.CropId,
-    StealCropUId: ripe.CropUid,
+    StealCropId: ripeCrop.CropId,
+    StealCropUId: ripeCrop.CropUid,
   });
   for (const changed of [farm, ownFarm]) saveFarm(player.players, changed);
   if (owner.player) notifyTerritory(owner.player, [DomainDataUpdateType.FarmCrop]);

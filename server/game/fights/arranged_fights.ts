@@ -63,7 +63,7 @@ interface Options {
   /** Level of the dungeon, of the Heavenly Palace or of the boss. */
   level?: number;
   /** Milliseconds after which the fight ends without a winner. */
-  maxDuration?: number;
+  maxDurationMs?: number;
   /** The kind of fight whose line-ups are used, if it isn't the stage's own. */
   lineupKind?: number;
   /** Changes the copy of the player that fights against a stage. */
@@ -117,16 +117,16 @@ export function fightDuel(
    */
   const getDistance = ({ duration }: ArrangedFight) =>
     duration < LastTime ? Math.abs(Math.log(duration / BEST_DUEL_MS)) : Number.POSITIVE_INFINITY;
-  let best: ArrangedFight | undefined;
+  let bestFight: ArrangedFight | undefined;
   let health = FIRST_ATTEMPT_HEALTH;
   let lowerHealth = 0;
   let upperHealth = Number.POSITIVE_INFINITY;
   for (let attempt = 1; ; attempt++) {
     const fight = simulateDuel(kind, sides, { seed, health, factors: rates });
     const { duration } = fight;
-    if (!best || getDistance(fight) < getDistance(best)) best = fight;
+    if (!bestFight || getDistance(fight) < getDistance(bestFight)) bestFight = fight;
     const isWatchable = duration >= MIN_DUEL_MS && duration <= MAX_DUEL_MS;
-    if (isWatchable || attempt === MAX_ATTEMPTS) return { ...best, PlayerInfo, TargetInfo };
+    if (isWatchable || attempt === MAX_ATTEMPTS) return { ...bestFight, PlayerInfo, TargetInfo };
     if (duration < MIN_DUEL_MS) lowerHealth = health;
     else upperHealth = health;
     const isBetween = lowerHealth > 0 && upperHealth < Number.POSITIVE_INFINITY;
@@ -174,7 +174,7 @@ export function fightStage(
   fightId: number,
   stageId: number,
   player: GamePlayer,
-  { seed, level = 1, maxDuration, prepare }: Options = {},
+  { seed, level = 1, maxDurationMs, prepare }: Options = {},
 ): ArrangedFight {
   const stage = tables.FieldStateData.getDataById(stageId);
   if (!stage) throw new Error(`FieldStateConfigData has no stage ${stageId}.`);
@@ -187,7 +187,7 @@ export function fightStage(
     if (!lead) throw new Error(`The player has no gloop that can fight in stage ${stageId}.`);
     field.createFieldController().initFieldController(stageId, lead);
   };
-  return runDetached(field, prepareField, maxDuration);
+  return runDetached(field, prepareField, maxDurationMs);
 }
 
 /** Simulates one stage after another, each with fresh gloops, until one is lost. */
@@ -237,13 +237,13 @@ function createField(fightId: number, seed = rollSeed()) {
  * Runs a fight without notifying the client. In tests, client and server share a process, and the client may
  * be showing another fight.
  */
-function runDetached(field: ArrangedFightField, prepare: () => void, maxDuration?: number): ArrangedFight {
+function runDetached(field: ArrangedFightField, prepare: () => void, maxDurationMs?: number): ArrangedFight {
   const before = ClientCallBack.client_recall;
   ClientCallBack.client_recall = createListener({ CheckMd5: () => true });
   try {
     prepare();
     const boss = field._corp_units[SECOND_SIDE - 1].values().next().value;
-    const duration = runToEnd(field, maxDuration);
+    const duration = runToEnd(field, maxDurationMs);
     const isWon = field.reportedResult === FIRST_SIDE;
     return {
       isWon,
@@ -261,11 +261,11 @@ function runDetached(field: ArrangedFightField, prepare: () => void, maxDuration
   }
 }
 
-function runToEnd(field: ArrangedFightField, maxDuration = MAX_FIGHT_MS) {
+function runToEnd(field: ArrangedFightField, maxDurationMs = MAX_FIGHT_MS) {
   const clock = field._global_event_manager;
   field.nextFight();
   const begin = clock._time_now;
-  while (field._fight_result < 0 && clock._time_now - begin < maxDuration) {
+  while (field._fight_result < 0 && clock._time_now - begin < maxDurationMs) {
     clock._time_now += TICK_MS;
     clock.raiseExpireEvent(clock._time_now);
     clock.handleEvents();

@@ -10,7 +10,12 @@ import { renewBlessings } from "./claimed_victory";
 const MAX_LUCK_FACTOR = 4;
 
 /** Returns the damage that a client claims to have dealt to a boss, limited to what is plausible. */
-export function getPlausibleDamage(claimed: number, fightId: number, stageId: number, record: GamePlayer) {
+export function getPlausibleDamage(
+  claimedDamage: number,
+  fightId: number,
+  stageId: number,
+  record: GamePlayer,
+) {
   let power = 0;
   const prepare = (player: GamePlayer) => {
     renewBlessings(player);
@@ -18,5 +23,5 @@ export function getPlausibleDamage(claimed: number, fightId: number, stageId: nu
   };
   const simulated = fightStage(fightId, stageId, record, { prepare }).FightDamage;
   const maxDamage = MAX_LUCK_FACTOR * Math.max(simulated, power);
-  return Math.round(Math.min(Math.max(0, claimed), maxDamage));
+  return Math.round(Math.min(Math.max(0, claimedDamage), maxDamage));
 }

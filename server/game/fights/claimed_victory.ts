@@ -32,8 +32,8 @@ export function canHaveWon(
   { ID, Type }: { ID: number; Type: number },
   { fightId = Type, level, availableMs = MAX_FIGHT_MS }: Claim = {},
 ) {
-  const maxDuration = Math.min(availableMs, MAX_FIGHT_MS);
-  return fightStage(fightId, ID, record, { level, prepare: strengthen, maxDuration }).isWon;
+  const maxDurationMs = Math.min(availableMs, MAX_FIGHT_MS);
+  return fightStage(fightId, ID, record, { level, prepare: strengthen, maxDurationMs: maxDurationMs }).isWon;
 }
 
 function strengthen(player: GamePlayer) {

@@ -177,15 +177,15 @@ export const handlers: Handlers = {
     }
     const { row, gloop, countFree } = requireCopy(record, ItemId, GloopId);
     const rows = Object.values(tables.ArtifactAwakeConfigData.getAll());
-    const first = rows.find(({ OriginId, AwakeLevel }) => OriginId === row.ID && AwakeLevel === 0);
-    if (!first) throw new RequestError(Code.IllegalParameter);
+    const firstRow = rows.find(({ OriginId, AwakeLevel }) => OriginId === row.ID && AwakeLevel === 0);
+    if (!firstRow) throw new RequestError(Code.IllegalParameter);
     const { counts, experience } = requireMaterials(Materials, countFree);
     for (const [id, count] of counts) removeCopies(record, id, count);
     removeCopies(record, row.ID, 1);
     const key = ++ArtifactManager.Counter;
-    const fields = { ArtifactID: first.ID, Exps: experience };
+    const fields = { ArtifactID: firstRow.ID, Exps: experience };
     ArtifactManager.AwakenArtifacts.add(key, Object.assign(new GameEntity.AwakenArtifactItem(), fields));
-    if (gloop) equip(gloop, key, first.ID);
+    if (gloop) equip(gloop, key, firstRow.ID);
     return { AwakenArtifactId: key };
   },
 

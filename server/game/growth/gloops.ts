@@ -87,13 +87,16 @@ export const handlers: Handlers = {
   GloopPromote({ record }, { GloopId }) {
     const { gloop, row, highest } = requireUpgradableGloop(record, GloopId);
     const stars = tables.GloopPromoteConfigData;
-    const next = gloop.Star + 1;
-    if (next > stars.getMaxStar(row.quality)) throw new RequestError(Code.HighestLevel);
+    const nextStar = gloop.Star + 1;
+    if (nextStar > stars.getMaxStar(row.quality)) throw new RequestError(Code.HighestLevel);
     if (gloop.Level < highest) throw new RequestError(Code.Locked);
     const items = stars
-      .getItemConsume(row.quality, next)
+      .getItemConsume(row.quality, nextStar)
       .map(([itemId, count]): ItemCount => ({ itemId, count }));
-    pay(record, [...items, { itemId: row.fragmentID, count: stars.getFragmentConsume(row.quality, next) }]);
-    gloop.Star = next;
+    pay(record, [
+      ...items,
+      { itemId: row.fragmentID, count: stars.getFragmentConsume(row.quality, nextStar) },
+    ]);
+    gloop.Star = nextStar;
   },
 };

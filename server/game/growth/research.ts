@@ -54,17 +54,17 @@ const getResearchMs = (record: GamePlayer, minutes: number) =>
 
 /** Completes the current research. */
 function complete(record: GamePlayer) {
-  const lab = record.ResearchManager;
-  const NodeId = lab.CurResearchNodeId;
-  lab.UnlockedNodes.getOrCreate(NodeId, { NodeId }).Stage++;
-  lab.CurResearchNodeId = 0;
-  lab.CurResearchEndTime = 0;
+  const laboratory = record.ResearchManager;
+  const NodeId = laboratory.CurResearchNodeId;
+  laboratory.UnlockedNodes.getOrCreate(NodeId, { NodeId }).Stage++;
+  laboratory.CurResearchNodeId = 0;
+  laboratory.CurResearchEndTime = 0;
   advanceQuests(record, "complete_research");
 }
 
 /** Returns the milliseconds until the current research is done, or undefined if there is none. */
-const getMillisecondsLeft = ({ ResearchManager: lab }: GamePlayer) =>
-  lab.CurResearchNodeId ? Number(lab.CurResearchEndTime) - clock.now() : undefined;
+const getMillisecondsLeft = ({ ResearchManager: laboratory }: GamePlayer) =>
+  laboratory.CurResearchNodeId ? Number(laboratory.CurResearchEndTime) - clock.now() : undefined;
 
 function completeIfDue(record: GamePlayer) {
   const remaining = getMillisecondsLeft(record);
@@ -90,15 +90,15 @@ export const handlers: Handlers = {
     completeIfDue(record);
     const row = requireRow(tables.ResearchData, NodeId);
     const stage = getStage(record, row.ID);
-    const lab = record.ResearchManager;
+    const laboratory = record.ResearchManager;
     // Show no error if the client requests a stage that has just been completed, because it may not know yet.
     if (requireInteger(Stage) !== stage + 1) throw new RequestError(Code.NotServed);
     if (stage >= row.StageCount) throw new RequestError(Code.HighestLevel);
     if (!areParentsDone(record, row.ParentIds)) throw new RequestError(Code.Locked);
-    if (lab.CurResearchNodeId) throw new RequestError(Code.Wait);
+    if (laboratory.CurResearchNodeId) throw new RequestError(Code.Wait);
     pay(record, [{ itemId: ORE_ID, count: row.OreCosts[stage] }]);
-    lab.CurResearchNodeId = row.ID;
-    lab.CurResearchEndTime = clock.now() + getResearchMs(record, row.TimeCosts[stage]);
+    laboratory.CurResearchNodeId = row.ID;
+    laboratory.CurResearchEndTime = clock.now() + getResearchMs(record, row.TimeCosts[stage]);
   },
 
   ResearchCompleteNow({ record }, { NodeId }) {

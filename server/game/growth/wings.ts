@@ -146,14 +146,14 @@ export const handlers: Handlers = {
 
   /** Attaches a senior wing to a wing. It then moves with that wing. */
   SeniorWingWear({ record }, { SeniorWingId, TargetWingId }) {
-    const senior = requireSeniorWing(record, SeniorWingId);
+    const seniorGroup = requireSeniorWing(record, SeniorWingId);
     const wing = requireWing(record, TargetWingId);
     const { SeniorWingToWing, WingToSeniorWing } = record.WingsManager;
     const formerPartners = {
-      ExtraWingId: SeniorWingToWing.get(senior) ?? 0,
+      ExtraWingId: SeniorWingToWing.get(seniorGroup) ?? 0,
       ExtraSeniorWingId: WingToSeniorWing.get(wing) ?? 0,
     };
-    pair(getSeniorWingPairs(record), senior, wing);
+    pair(getSeniorWingPairs(record), seniorGroup, wing);
     return formerPartners;
   },
 

@@ -51,7 +51,7 @@ import {
 import { advanceGuild, createInhabitantsGuild } from "./inhabitants_guilds";
 
 /** Maximum number of guilds in the list of recommended guilds. */
-const MAX_RECOMMENDED = 12;
+const MAX_RECOMMENDED_GUILDS = 12;
 
 export function settle({ record, players }: Player) {
   const { GuildManager } = record;
@@ -155,7 +155,7 @@ export const handlers: Handlers = {
       getFitScore(guild) * Number(guild.joinType === GuildJoinType.Free);
     const listed = shuffleWith(Math.random, guildsWithRoom)
       .sort((a, b) => getFitScore(b) - getFitScore(a))
-      .slice(0, MAX_RECOMMENDED)
+      .slice(0, MAX_RECOMMENDED_GUILDS)
       .sort((a, b) => getFreeScore(b) - getFreeScore(a));
     return { Data: encodeRecommendations(players, listed) };
   },

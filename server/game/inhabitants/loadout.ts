@@ -43,16 +43,16 @@ export function createLoadout(
 ): Loadout {
   const random = createSeededRandom("look", id);
   const getDistance = (player: PlayerStep) => Math.abs(player.step - step);
-  const nearest = others.reduce<PlayerStep | undefined>(
+  const nearestPlayer = others.reduce<PlayerStep | undefined>(
     (best, player) => (best && getDistance(best) <= getDistance(player) ? best : player),
     undefined,
   );
   const { robot, distance } = findNearestRobot(step);
   const resemblesPlayer =
-    nearest && (getDistance(nearest) <= MAX_STEP_DISTANCE || distance >= MAX_STEP_DISTANCE);
-  const record = resemblesPlayer ? players.get(nearest.id)?.record : undefined;
-  return record && nearest
-    ? createVariation(toLoadout(record), GROWTH_FACTOR ** (step - nearest.step), random)
+    nearestPlayer && (getDistance(nearestPlayer) <= MAX_STEP_DISTANCE || distance >= MAX_STEP_DISTANCE);
+  const record = resemblesPlayer ? players.get(nearestPlayer.id)?.record : undefined;
+  return record && nearestPlayer
+    ? createVariation(toLoadout(record), GROWTH_FACTOR ** (step - nearestPlayer.step), random)
     : createVariation(robot, 1, random);
 }
 

@@ -192,10 +192,10 @@ export const handlers: Handlers = {
     pay(record, [{ itemId: tool, count: 1 }]);
     const MineRewardData: FoundItems = {};
     const force = isPickaxe(tool) ? 1 : Number.POSITIVE_INFINITY;
-    const broken = cells
+    const brokenCells = cells
       .map((each) => ({ each, key: getBlockKey(each.X, each.Y), ore: each.OreType }))
       .filter(({ each }) => hitCell(record, each, force, MineRewardData));
-    const ores = broken.map(({ ore }) => ore);
+    const ores = brokenCells.map(({ ore }) => ore);
     advanceQuests(record, "destroy_mine_lattice", ores.length);
     scoreOres(player, ores);
     countDugBlocks(player, ores.length);
@@ -208,7 +208,7 @@ export const handlers: Handlers = {
       MineRewardData,
       ActRewardData: giveDugCookies(
         record,
-        broken.map(({ key }) => key),
+        brokenCells.map(({ key }) => key),
       ),
     };
   },

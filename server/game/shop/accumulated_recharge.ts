@@ -18,7 +18,7 @@ const { AccumulateRechargeConfigData, ActivityConfigData } = tables;
 const steps = Object.values(AccumulateRechargeConfigData.getAll());
 
 /** State of a step that can be claimed. */
-const CLAIMABLE = 0;
+const CLAIMABLE_STATE = 0;
 
 /**
  * The event for new players and the event for all others, each with its row in the table and the player's
@@ -58,7 +58,7 @@ export function settle(player: Player) {
 
 function collectRewards({ ReceiveInfos }: Progress) {
   return steps.flatMap(({ ID, content }) => {
-    if (ReceiveInfos.get(ID) !== CLAIMABLE) return [];
+    if (ReceiveInfos.get(ID) !== CLAIMABLE_STATE) return [];
     ReceiveInfos.add(ID, CLAIMED);
     return parseItems(content);
   });
@@ -72,7 +72,8 @@ function addPayment(price: number, act: number, progress: Progress) {
   progress.PeriodPay = Math.ceil(Number((10 * (progress.PeriodPay + price)).toFixed(1))) / 10;
   for (const { ID, activetyID, count, us_count } of steps) {
     const isReached = activetyID === act && progress.PeriodPay >= getSum({ count, us_count });
-    if (isReached && progress.ReceiveInfos.get(ID) === undefined) progress.ReceiveInfos.add(ID, CLAIMABLE);
+    if (isReached && progress.ReceiveInfos.get(ID) === undefined)
+      progress.ReceiveInfos.add(ID, CLAIMABLE_STATE);
   }
 }
 
@@ -97,7 +98,7 @@ export const handlers: Handlers = {
     const stepState = ReceiveInfos.get(step.ID);
     if (!isOpen(record, event.act)) throw new RequestError(Code.JustEnded);
     if (stepState === undefined) throw new RequestError(Code.Locked);
-    if (stepState !== CLAIMABLE) throw new RequestError(Code.AlreadyClaimed);
+    if (stepState !== CLAIMABLE_STATE) throw new RequestError(Code.AlreadyClaimed);
     ReceiveInfos.add(step.ID, CLAIMED);
     return { Rewards: give(record, parseItems(step.content)) };
   },

@@ -58,14 +58,14 @@ export const handlers: Handlers = {
 
 /** Updates the chapters up to the player's current one. Returns the current one. */
 function updateChapters(record: GamePlayer, chapters: readonly Step[][]) {
-  let current = { number: 0, chapter: new GameEntity.GameChapterManager() };
+  let currentChapter = { number: 0, chapter: new GameEntity.GameChapterManager() };
   for (const rows of chapters) {
     const number = rows[0].chapter;
-    current = { number, chapter: getOrCreateChapter(record, rows) };
-    updateSteps(record, current.chapter, rows);
-    if (!current.chapter.unlockAll) break;
+    currentChapter = { number, chapter: getOrCreateChapter(record, rows) };
+    updateSteps(record, currentChapter.chapter, rows);
+    if (!currentChapter.chapter.unlockAll) break;
   }
-  return current;
+  return currentChapter;
 }
 
 function getOrCreateChapter(record: GamePlayer, rows: readonly Step[]): Chapter {

@@ -47,7 +47,7 @@ export function createCreditPurchase(service: GameService): CreditPurchase {
     const { unheard = [] } = player.serverState;
     player.serverState.unheard = unheard.filter((other) => other !== delivery);
   };
-  const credit: CreditPurchase = ({ userId, product: wanted, order }) => {
+  const credit: CreditPurchase = ({ userId, product: productId, order }) => {
     const player = service.players.get(userId);
     if (!player) return false;
     // Save first: this fails if nothing can be saved, before anything is delivered.
@@ -56,7 +56,7 @@ export function createCreditPurchase(service: GameService): CreditPurchase {
     if (order && serverState.orders?.includes(order)) return true;
     // Start a new day or season first, because limits and passes depend on it.
     service.bringUpToDate(player);
-    const product = findProduct(player, wanted);
+    const product = findProduct(player, productId);
     if (!product || isSoldOut(player.record, product)) return false;
     give(player.record, [getVipExperience(product)]);
     const Items = deliver(player, product);
@@ -150,14 +150,18 @@ function deliver(player: Player, product: Product): Rewards {
 }
 
 /** Counts a payment to the store. Once the total reaches a threshold, the player may write in the chat. */
-function countPayment({ PayStatsManager: paid }: GamePlayer, { productId, price }: Product, gems = 0) {
+function countPayment(
+  { PayStatsManager: paymentStats }: GamePlayer,
+  { productId, price }: Product,
+  gems = 0,
+) {
   const now = getNowInSeconds();
-  if (paid.TotalPayCnt === 0)
-    Object.assign(paid, { FirstPayProdId: productId, FirstPayTime: now, FirstPayCNY: price });
-  Object.assign(paid, { LastPayProdId: productId, LastPayTime: now });
-  paid.TotalPayCNY += price;
-  paid.TotalPayCnt += 1;
-  paid.PayDamionCount += gems;
+  if (paymentStats.TotalPayCnt === 0)
+    Object.assign(paymentStats, { FirstPayProdId: productId, FirstPayTime: now, FirstPayCNY: price });
+  Object.assign(paymentStats, { LastPayProdId: productId, LastPayTime: now });
+  paymentStats.TotalPayCNY += price;
+  paymentStats.TotalPayCnt += 1;
+  paymentStats.PayDamionCount += gems;
 }
 
 /** Returns the gems that a purchase brings in addition. The first purchase of a product brings the most. */

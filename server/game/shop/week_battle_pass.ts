@@ -70,13 +70,13 @@ export const handlers: Handlers = {
 
 function takeReward(
   record: GamePlayer,
-  claimed: GameMap,
+  claimedIds: GameMap,
   stepId: unknown,
   getRewards: (step: Step) => string[],
 ) {
   const step = requireRow(steps, stepId);
   if (record.WeekBattlePassMgr.Score < step.BpScore) throw new RequestError(Code.JustEnded);
-  if (claimed.get(step.ID)) throw new RequestError(Code.AlreadyClaimed);
-  claimed.add(step.ID, 1);
+  if (claimedIds.get(step.ID)) throw new RequestError(Code.AlreadyClaimed);
+  claimedIds.add(step.ID, 1);
   return { Rewards: give(record, parseItems(getRewards(step))) };
 }

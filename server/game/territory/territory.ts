@@ -82,13 +82,13 @@ const encodeVassals = ({ players }: Player, liege: number) =>
 /** Returns the barbecues that the player has taken, each with the owner of the camp where it is. */
 function encodeOwnBarbecues({ players, id }: Player) {
   const barbecues = Object.entries(readHome(players, id)?.stakes ?? {});
-  const infos = barbecues.map(([type, barbecue]) => {
+  const barbecueInfos = barbecues.map(([type, barbecue]) => {
     const info = new GameEntity.GameDomainBBQ();
     fillBarbecue(info, barbecue, getOwnBarbecueState(barbecue));
     const owner = getPlayerDirectory(players).find(barbecue.owner);
     return [type, Object.assign(info, owner && getLandPlayerInfo(owner)).MsgWriteAll()];
   });
-  return encodeSnapshot(Object.fromEntries(infos));
+  return encodeSnapshot(Object.fromEntries(barbecueInfos));
 }
 
 function listPeople(player: Player, listType: List): Person[] {

@@ -8,10 +8,10 @@ import { editHome, readHome } from "./territory_homes";
 import { getLandPlayerInfo } from "./territory_players";
 import { findReplay } from "./territory_replays";
 
-/** Encodes the player's reports. The report with the ID `opened` includes its replay. */
-function encodeReports(player: Player, opened = 0) {
+/** Encodes the player's reports. The report with the ID `openedId` includes its replay. */
+function encodeReports(player: Player, openedId = 0) {
   const { players, id } = player;
-  const infos = (readHome(players, id)?.reports ?? []).map(({ id: ID, type, at, other, isRead }) => {
+  const reportInfos = (readHome(players, id)?.reports ?? []).map(({ id: ID, type, at, other, isRead }) => {
     const person = getPlayerDirectory(players).find(other);
     const report = Object.assign(new GameEntity.GameDomainReport(), person && getLandPlayerInfo(person), {
       ID,
@@ -23,10 +23,10 @@ function encodeReports(player: Player, opened = 0) {
     // The client offers a replay if the report contains a gloop. One gloop is enough. For a whole line-up,
     // the server would have to load the person's record.
     if (fight && person) report.GloopIds.add(0, person.summary.leader.gloop);
-    if (fight && ID === opened) report.Content = fight;
+    if (fight && ID === openedId) report.Content = fight;
     return [ID, report.MsgWriteAll()];
   });
-  return encodeSnapshot(Object.fromEntries(infos));
+  return encodeSnapshot(Object.fromEntries(reportInfos));
 }
 
 /** Returns a filter for the requested reports: one by ID, or all for ID 0. */

@@ -46,19 +46,19 @@ const visitPlans: readonly [likely: number, call: (player: Player, visitor: Pers
 export function receiveVisitors(player: Player) {
   const { players, id } = player;
   const now = clock.now();
-  const last = readHome(players, id)?.visitedUntil;
-  if (last === undefined) {
+  const visitedUntil = readHome(players, id)?.visitedUntil;
+  if (visitedUntil === undefined) {
     editHome(player);
     return;
   }
   const first = Math.max(
-    Math.floor(last / VISIT_PERIOD_MS),
+    Math.floor(visitedUntil / VISIT_PERIOD_MS),
     Math.floor(now / VISIT_PERIOD_MS) - MAX_VISITS + 1,
   );
   for (let period = first; period * VISIT_PERIOD_MS <= now; period++) {
     const random = createSeededRandom("caller", id, period);
     const at = (period + random()) * VISIT_PERIOD_MS;
-    if (at <= last || at > now) continue;
+    if (at <= visitedUntil || at > now) continue;
     editHome(player).visitedUntil = at;
     // Stop after one visit: it may lead to a fight, which takes some time. The next check handles the next
     // visit.

@@ -150,9 +150,9 @@ function startClock() {
   Timer.setTimer(
     ClientDelegate,
     (seconds: number) => {
-      const elapsed = seconds * 1000 * ClientDelegate.timeScale;
-      now += elapsed;
-      GameClient.updateScript(now, elapsed);
+      const elapsedMs = seconds * 1000 * ClientDelegate.timeScale;
+      now += elapsedMs;
+      GameClient.updateScript(now, elapsedMs);
     },
     0,
   );

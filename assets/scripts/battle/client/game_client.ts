@@ -19,10 +19,10 @@ export const GameClient = {
   ...ClientSockets,
 
   /** Advances the fights by at most one tick per call. Excess time is dropped. */
-  updateScript(now: number, elapsed: number) {
-    if (clock.isPaused) clock.pausedMs += elapsed;
+  updateScript(now: number, elapsedMs: number) {
+    if (clock.isPaused) clock.pausedMs += elapsedMs;
     else {
-      clock.sinceLastTick += elapsed;
+      clock.sinceLastTick += elapsedMs;
       if (clock.sinceLastTick > clock.frameMs) {
         clock.sinceLastTick = 0;
         tick(now - clock.pausedMs);

@@ -80,14 +80,14 @@ export class FieldController {
   }
 
   protected enterStage(result: number, stageId: number, nextStageId: number) {
-    const next = ConfigLoad.FieldStateData.getDataById(nextStageId);
-    if (!next || !this._unit) return;
+    const nextStage = ConfigLoad.FieldStateData.getDataById(nextStageId);
+    if (!nextStage || !this._unit) return;
     const field = this._fight_field;
     this.resetFieldState(stageId, nextStageId);
     notifyView("EnterNextFight", result, this._unit, this._cur_fight_controller_id, nextStageId);
     field._handle_close_handler?.close();
     field._handle_close_handler = null;
-    if (next.Refresh !== KEEP_HEROES) this.resetHeroes(field);
+    if (nextStage.Refresh !== KEEP_HEROES) this.resetHeroes(field);
     this.initFieldController(nextStageId, this._unit, field, result === CorpType.Opposite);
     notifyView("PrepareFight", field, nextStageId);
   }

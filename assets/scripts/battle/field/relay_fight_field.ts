@@ -16,18 +16,22 @@ export abstract class RelayFightField extends FightField {
     return this._substitute_unit_ids.length > 0;
   }
 
-  gotoBattleSubstitute(gloopId: number, fallen: battle.FightUnit, player: battle.GamePlayer | null): boolean {
+  gotoBattleSubstitute(
+    gloopId: number,
+    fallenUnit: battle.FightUnit,
+    player: battle.GamePlayer | null,
+  ): boolean {
     const controller = this._fight_controller;
     if (!controller || !player || !this._substitute_unit_ids.includes(gloopId)) return false;
     this._substitute_unit_ids.shift();
     const unit = this.createFightUnit(this.createUnitController(), gloopId, CorpType.Self, player);
     if (!unit) return false;
-    unit.copyCountIndex(fallen);
+    unit.copyCountIndex(fallenUnit);
     // Pass on the kills, because only the last gloop reports them, and quests count them.
-    unit._kill_count = fallen._kill_count;
-    const excludedSkillIds = this.getLeaderSkills(fallen, player);
+    unit._kill_count = fallenUnit._kill_count;
+    const excludedSkillIds = this.getLeaderSkills(fallenUnit, player);
     unit.addPartnerUnit();
-    unit.setBornPos(CorpType.Self, fallen._cur_pos);
+    unit.setBornPos(CorpType.Self, fallenUnit._cur_pos);
     unit.startUnit(true);
     const lead = controller._unit;
     controller._unit = unit;

@@ -98,7 +98,7 @@ export class ReportFightField extends FightField {
     StageId: number,
   ) {
     const attacker = this._units.get(AttackerId);
-    const { _target_id: TargetId, _rdamage_sum: lost, _damage_back: DamageBack } = damage;
+    const { _target_id: TargetId, _rdamage_sum: lostHealth, _damage_back: DamageBack } = damage;
     this.writeEvent<report.AttackDamageInfo>(EFightInfo.EFightInfo_Damage, {
       AttackId,
       StartTime: this.getFiedTime(),
@@ -107,15 +107,15 @@ export class ReportFightField extends FightField {
       ContextId,
       TargetId,
       StageId,
-      DamageSum: lost,
-      RDamageSum: lost,
+      DamageSum: lostHealth,
+      RDamageSum: lostHealth,
       DamageResult: damage._damage_result,
       AttackState: this._attacks.get(AttackId)?._attack_state ?? 0,
       PantertId: attacker?.isPartner() ? attacker._partner_id : -1,
       DamageBack,
       SkinIdIdx: FightUtility.getAssignedSkillSkinIdx(SkillSid, attacker),
     });
-    this.damageList.addDamage(AttackerId, TargetId, lost);
+    this.damageList.addDamage(AttackerId, TargetId, lostHealth);
     if (DamageBack > 0) this.damageList.addDamage(TargetId, AttackerId, DamageBack);
   }
 

@@ -75,7 +75,7 @@ class ExpressionAction extends SkillAction {
 
   private parseExpression(parser: StringParser) {
     const operators = ["("];
-    let opened = parser._cur - 1;
+    let openingPosition = parser._cur - 1;
     // Distinguishes a minus that subtracts from a negative sign.
     let followsOperand = false;
     while (operators.length > 0 && !parser.isEnd()) {
@@ -89,7 +89,7 @@ class ExpressionAction extends SkillAction {
         // Leave `followsOperand` as it is. Therefore, the minus in `2*p(0,0)-1` counts as a sign.
         if (!this.parseOperand(parser)) return false;
       } else if (character === "(") {
-        opened = parser._cur;
+        openingPosition = parser._cur;
         parser.skip(1);
         operators.push("(");
         followsOperand = true;
@@ -98,9 +98,9 @@ class ExpressionAction extends SkillAction {
         followsOperand = this.readOperator(character, operators, followsOperand);
       } else {
         // Parse this as an operand, because the parentheses that were just opened contain an action.
-        if (parser._str.slice(opened + 1, parser._cur).trim() !== "") return false;
+        if (parser._str.slice(openingPosition + 1, parser._cur).trim() !== "") return false;
         operators.pop();
-        parser._cur = opened;
+        parser._cur = openingPosition;
         this.parseOperand(parser);
         followsOperand = true;
       }

@@ -13,7 +13,7 @@ import { ActionRegistor, SkillAction } from "./skill_action";
 import type { StringParser } from "./string_parser";
 
 /** Maximum with which an action removes all matching states. No unit can have this many. */
-const MAX_REMOVED = 1000;
+const MAX_REMOVED_STATES = 1000;
 
 const WITH_ASSISTORS = 1;
 
@@ -70,7 +70,11 @@ class AddState extends SkillAction {
       if (context._context_type === EContextType.EContextType_State)
         receiver.removeSkillStateByKey(context, context);
       else
-        receiver.removeSkillStateBySid(this._id_param.getValue(unit, context, params), MAX_REMOVED, context);
+        receiver.removeSkillStateBySid(
+          this._id_param.getValue(unit, context, params),
+          MAX_REMOVED_STATES,
+          context,
+        );
     }
   }
 }
@@ -93,7 +97,7 @@ class RemoveState extends SkillAction {
     const withAssistors = this.withAssistors.getValue(unit, context, params);
     const stateId = this.id.getValue(unit, context, params);
     for (const receiver of getReceivers(target, withAssistors))
-      receiver.removeSkillStateBySid(stateId, MAX_REMOVED, context);
+      receiver.removeSkillStateBySid(stateId, MAX_REMOVED_STATES, context);
     return 0;
   }
 }
@@ -111,7 +115,7 @@ class UndoRemoveState extends SkillAction {
 
   override undoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams = null) {
     const stateId = this.id.getValue(unit, context, params);
-    this.getContextUnit(unit, context)?.removeSkillStateBySid(stateId, MAX_REMOVED, context);
+    this.getContextUnit(unit, context)?.removeSkillStateBySid(stateId, MAX_REMOVED_STATES, context);
   }
 }
 
@@ -124,7 +128,7 @@ class RemoveStateByTypeAction extends SkillAction {
   }
 
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext) {
-    unit?.removeSkillStateByType(this.types, MAX_REMOVED, context);
+    unit?.removeSkillStateByType(this.types, MAX_REMOVED_STATES, context);
     return 0;
   }
 }
@@ -145,7 +149,7 @@ class RandomRemoveStateByDispelTypeAction extends SkillAction {
     const target = this.getContextUnit(unit, context);
     if (!target) return 0;
     const type = this.type.getValue(unit, context, params);
-    const maxCount = this.maxCount?.getValue(unit, context, params) || MAX_REMOVED;
+    const maxCount = this.maxCount?.getValue(unit, context, params) || MAX_REMOVED_STATES;
     const removable = target._unit_states.filter((state) => state.getStateData()?.RemoveStateTypes === type);
     if (removable.length === 0) return 0;
     if (maxCount >= removable.length) {

@@ -77,18 +77,18 @@ export const DamageCalc = {
     const { attack, factor } = getStrength(hit, params);
     // Treat a factor of NaN as 0, so that it doesn't spoil the sums of the fight.
     let sum = factor || 0;
-    let lost = 0;
+    let lostHealth = 0;
     if (isNoticeable(factor)) {
       const damage = hit.isMissed ? MISS_DAMAGE : calculateDamage(hit, attack, factor, params);
       sum = applyShields(hit, target, attacker, damage);
-      lost = target.handleDamage(attacker._unit_id, sum, context);
-      if (lost > 0) field.setHeroDamage(attacker._unit_id, lost);
-      else field.setHeroHeal(attacker._unit_id, -lost);
+      lostHealth = target.handleDamage(attacker._unit_id, sum, context);
+      if (lostHealth > 0) field.setHeroDamage(attacker._unit_id, lostHealth);
+      else field.setHeroHeal(attacker._unit_id, -lostHealth);
     }
     stealLife(hit, sum);
     record._damage_sum = sum;
     context._damage_sum += sum;
-    record._rdamage_sum = lost;
+    record._rdamage_sum = lostHealth;
 
     let reflected = 0;
     if (!hit.isMissed) {

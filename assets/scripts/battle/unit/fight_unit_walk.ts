@@ -56,9 +56,9 @@ export class FightUnitWalk extends FightUnitSkills {
 
   updateMove(this: Unit, now: number): number {
     const { MoveSpeed } = this._props;
-    const passed = now - this._last_move_time;
-    if (!this._is_move || this.isDying() || passed <= 0 || MoveSpeed < MIN_SPEED) return 0;
-    const position = this._cur_pos + (this._move_dir * passed * MoveSpeed) / 1000;
+    const passedMs = now - this._last_move_time;
+    if (!this._is_move || this.isDying() || passedMs <= 0 || MoveSpeed < MIN_SPEED) return 0;
+    const position = this._cur_pos + (this._move_dir * passedMs * MoveSpeed) / 1000;
     const step = this.tryMove(position);
     if (step === Step.free) {
       this._cur_pos = position;
@@ -126,19 +126,19 @@ export class FightUnitWalk extends FightUnitSkills {
     if (!(distance > 0)) return;
     const isSide1 = this._corp_id === OWN_SIDE;
     const push = isSide1 ? -1 : 1;
-    let remaining = distance;
+    let remainingDistance = distance;
     if (mode !== 2) {
       const half = getFieldSize(this) / 2;
       const born = getStage(this)?.BornPos ?? 0;
       const limit = mode === 0 ? (isSide1 ? born : half - born) : isSide1 ? 0 : half;
-      remaining = Math.min(distance, push * (limit - this._cur_pos));
-      if (remaining <= 0) return;
+      remainingDistance = Math.min(distance, push * (limit - this._cur_pos));
+      if (remainingDistance <= 0) return;
     }
-    this._cur_pos += push * remaining;
+    this._cur_pos += push * remainingDistance;
     const { _unit_id, _fight_field } = this;
-    const shortened = (time * remaining) / distance;
-    _fight_field.recordBeatBack(this, contextId, push * remaining, shortened);
-    notifyView("BeatBack", _unit_id, contextId, push * remaining, shortened, _fight_field);
+    const shortened = (time * remainingDistance) / distance;
+    _fight_field.recordBeatBack(this, contextId, push * remainingDistance, shortened);
+    notifyView("BeatBack", _unit_id, contextId, push * remainingDistance, shortened, _fight_field);
   }
 
   getUnitData(this: Unit) {

@@ -92,16 +92,19 @@ export function handleRound(state: battle.SkillState, timer?: BattleHandler) {
  * long state would otherwise lose rounds. The number of rounds doesn't depend on whether the first one runs
  * immediately.
  */
-export function scheduleRound(state: battle.SkillState, lastDue = state._owner._fight_field.getFiedTime()) {
+export function scheduleRound(
+  state: battle.SkillState,
+  lastDueTime = state._owner._fight_field.getFiedTime(),
+) {
   const { RoundTime = 0, RoundImmediately } = state.getStateData() ?? {};
   const end = state._state_end_time;
-  const next = lastDue + RoundTime;
+  const next = lastDueTime + RoundTime;
   // Compare whole milliseconds, because field time has fractions.
   const overrun = end > 0 ? Math.round(next - end) : -1;
   const { _event_manager } = state._owner._fight_field;
   if (overrun < 0 || (overrun === 0 && RoundImmediately !== 0))
     state._expire_handler = createTimeOutHandler(_event_manager, next, state, handleRound);
-  else if (Math.round(lastDue - end) < 0)
+  else if (Math.round(lastDueTime - end) < 0)
     state._expire_handler = createTimeOutHandler(_event_manager, end, state, stateHandleClose);
   else stateHandleClose(state);
 }

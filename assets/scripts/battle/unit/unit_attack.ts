@@ -117,8 +117,8 @@ export class UnitAttack {
       caster._damage_begin = true;
     }
     const now = this._fight_field.getFiedTime();
-    const busy = Math.max(this._attack_interval, skill.PrepareTime);
-    caster._next_attack_time = Math.max(caster._next_attack_time, now + busy);
+    const busyMs = Math.max(this._attack_interval, skill.PrepareTime);
+    caster._next_attack_time = Math.max(caster._next_attack_time, now + busyMs);
     this._end_time = getEndTime(skill, now);
     if (skill.ID === PlayerNormalAttckId) this._attack_count = this.rollShots(skill, caster);
     this.doAttackerAction(skill, caster);
@@ -130,7 +130,7 @@ export class UnitAttack {
     this.stopTimer();
     if (caster._is_move && !isSelfSkill(skill)) caster._unit_controller?.stopMove(0);
     this.reportBegin(skill, caster, travel);
-    if (skill.CoolDown !== 0 && !caster.isSkillCooldown(skill.ID)) this.startCooldown(skill, caster, busy);
+    if (skill.CoolDown !== 0 && !caster.isSkillCooldown(skill.ID)) this.startCooldown(skill, caster, busyMs);
     this.setTimer(now + travel + skill.PrepareTime);
     context._trigger_state = 0;
     return 0;

@@ -44,17 +44,17 @@ export class LuckyCardDeck extends BaseComponent {
     showBadge(group.getChildByName("back"), other);
   }
 
-  private showPageMoreCards(selected: number) {
+  private showPageMoreCards(selectedIndex: number) {
     this.selectedCard = this.circleCards[0];
     for (const [index, step] of [0, 1, -1].entries()) {
-      const type = wrapCardType(selected + step);
+      const type = wrapCardType(selectedIndex + step);
       const card = this.circleCards[index];
       GF.setTexture(card.getComponent(Sprite), `images/hall/celebration/lucky_card/card_type_${type}`);
       showBadge(card, type);
     }
     for (const [index, mark] of this.marks.entries()) {
       const light = mark.getChildByName("light");
-      if (light) light.active = index + 1 === selected;
+      if (light) light.active = index + 1 === selectedIndex;
     }
   }
 

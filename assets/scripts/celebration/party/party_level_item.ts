@@ -7,8 +7,8 @@ import { PartyData } from "./party_data";
 import { PartyRewardCell } from "./party_reward_cell";
 
 const TILE_SCALE = 0.7;
-const NORMAL = 0;
-const RECEIVED = 1;
+const NORMAL_STATE = 0;
+const RECEIVED_STATE = 1;
 /** The last level's rewards are moved to the left, because there is no next cell to extend into. */
 const LAST_REWARDS_X = -30;
 
@@ -22,7 +22,7 @@ export class PartyLevelItem extends PartyRewardCell {
     this.showReward(level, level.ID, isClaimed);
     this.rewards.active = level.boxImage !== "";
     this.rewards.x = level.ID >= PartyData.config.length ? LAST_REWARDS_X : 0;
-    const state = isClaimed ? RECEIVED : NORMAL;
+    const state = isClaimed ? RECEIVED_STATE : NORMAL_STATE;
     showItems(this.rewards, level.boxImage ? level.reward.split(",") : [], { scale: TILE_SCALE, state });
   }
 }

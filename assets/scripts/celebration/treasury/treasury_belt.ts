@@ -142,14 +142,14 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
     if (!draw) return;
     const { response, shownCount = 0 } = draw;
     const results = response?.Data ?? [];
-    const next = results.findIndex(([id], i) => i >= shownCount && TreasuryData.getRewardConfigByID(id));
-    if (next < 0) {
+    const nextIndex = results.findIndex(([id], i) => i >= shownCount && TreasuryData.getRewardConfigByID(id));
+    if (nextIndex < 0) {
       this.drawCount += results.length - shownCount;
       return this.endDraw();
     }
-    this.drawCount += next - shownCount;
-    draw.shownCount = next + 1;
-    draw.target = { id: results[next][0], crossings: 0 };
+    this.drawCount += nextIndex - shownCount;
+    draw.shownCount = nextIndex + 1;
+    draw.target = { id: results[nextIndex][0], crossings: 0 };
     this.setAniSpeed(Speed.Draw);
     // Block the input again, because the celebration's main window unblocks it after a while.
     Notifier.trigger(GameEventType.CELE_SHOW_MASK, true);

@@ -262,20 +262,24 @@ export class IMClient extends Emitter {
     }
     const msgId = frame.msgId as ChatMessageName;
     const operationID = String(frame.reqId);
-    const pending = this.takePendingRequest(operationID);
+    const pendingRequest = this.takePendingRequest(operationID);
     const message = decodeMessage(msgId, frame.msgData);
     if (!message) {
       const errMsg = `接受的proto协议不支持,请检查proto文件->${msgId}`;
-      return pending?.reject(createResponse({ msgId, errCode: UNKNOWN_RESPONSE_CODE, errMsg, operationID }));
+      return pendingRequest?.reject(
+        createResponse({ msgId, errCode: UNKNOWN_RESPONSE_CODE, errMsg, operationID }),
+      );
     }
     const { result } = message as Partial<ChatMessage<"SendMessageRet">>;
     if (result && !result.success) {
-      return pending?.reject(createResponse({ msgId, errCode: result.opCode, data: result, operationID }));
+      return pendingRequest?.reject(
+        createResponse({ msgId, errCode: result.opCode, data: result, operationID }),
+      );
     }
     this.emit(msgId, message);
     const received = createResponse({ msgId, data: message, operationID });
-    if (!pending) return this.dgtOnRevPush?.(received);
-    pending.resolve(received);
+    if (!pendingRequest) return this.dgtOnRevPush?.(received);
+    pendingRequest.resolve(received);
     // Don't restart the timer for the response to a ping, because that would delay the next ping.
     if (msgId !== "WSPingRet") this.resetHeartbeat();
   }

@@ -19,7 +19,7 @@ export function startsAtUnboundField(component: BoundComponent, path: string) {
  * Follows child names from the component's node, or from the node of one of its fields. "" alone is the
  * component's own node.
  */
-export function getNodeByPath(component: BoundComponent, names: string[], optional = false) {
+export function getNodeByPath(component: BoundComponent, names: string[], isOptional = false) {
   if (names.length === 1 && names[0] === "") return component.node;
   const startsAtField = isFromField(names);
   const start = startsAtField ? component[names[1]] : component.node;
@@ -29,7 +29,7 @@ export function getNodeByPath(component: BoundComponent, names: string[], option
     const parent: Node = node;
     node = parent.getChildByName(name);
     if (DEBUG_MODEL && node) warnOfDuplicateName(parent, names, step);
-    if (!node && !optional) {
+    if (!node && !isOptional) {
       Log.e(TAG, "parseNode 节点路径解析出错 ：", names.slice(0, step + 1).join("."), component.className);
     }
   }

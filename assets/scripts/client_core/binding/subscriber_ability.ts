@@ -114,19 +114,19 @@ export class SubscriberAbility {
   }
 
   private dropTemporary(bindInfo: MultiMap<Observer, string, BindEntry>) {
-    const removed: Record<string, number> = {};
+    const removedCounts: Record<string, number> = {};
     for (const [observer, lists] of [...bindInfo.multiMap]) {
       for (const [path, entries] of [...lists]) {
         const temporary = entries.filter(([, , type]) => type !== BindType.Retain);
         if (temporary.length === 0) continue;
         for (const [, handler] of temporary) observer.ignore(path, handler, this);
-        removed[path] = (removed[path] ?? 0) + temporary.length;
+        removedCounts[path] = (removedCounts[path] ?? 0) + temporary.length;
         bindInfo.delMap(observer, path, (entry) => temporary.includes(entry));
       }
       if (!bindInfo.multiMap.has(observer)) Log.d(this._TAG, "clearObserves delete", observer.id);
     }
-    Log.d(this._TAG, "clearObserves needRemoves", removed);
-    this.countBindings(-Object.values(removed).reduce((sum, count) => sum + count, 0));
+    Log.d(this._TAG, "clearObserves needRemoves", removedCounts);
+    this.countBindings(-Object.values(removedCounts).reduce((sum, count) => sum + count, 0));
   }
 
   private countBindings(change: number) {

@@ -36,16 +36,21 @@ function insert(list: DebugEntry[], entries: DebugEntry[], front: boolean) {
 }
 
 /**
- * Adds entries to the menu or to a group, which is created if needed. With `front`, new entries of the first
- * page come before the others; with `clear`, the group is emptied first. Returns the length of the list.
+ * Adds entries to the menu or to a group, which is created if needed. With `isInFront`, new entries of the
+ * first page come before the others; with `clear`, the group is emptied first. Returns the length of the list.
  */
-export function regDebugList(entries: DebugEntry[], group?: string, front = false, clear = false): number {
-  if (!group) return insert(DebugList, entries, front);
+export function regDebugList(
+  entries: DebugEntry[],
+  group?: string,
+  isInFront = false,
+  clear = false,
+): number {
+  if (!group) return insert(DebugList, entries, isInFront);
   const { parent, child } = splitGroup(group);
   if (child) {
     const holder = findInTree(DebugList, parent);
     const childEntry: DebugEntry = { title: child, list: [...entries] };
-    if (!holder) regDebugList([childEntry], parent, front);
+    if (!holder) regDebugList([childEntry], parent, isInFront);
     else if (holder.list) holder.list.push(childEntry);
     else holder.list = [childEntry];
     return entries.length;
@@ -53,7 +58,7 @@ export function regDebugList(entries: DebugEntry[], group?: string, front = fals
   let entry = DebugList.findLast((other) => other.title === group);
   if (!entry) {
     entry = { title: group };
-    insert(DebugList, [entry], front);
+    insert(DebugList, [entry], isInFront);
   }
   if (clear || !entry.list) entry.list = [];
   return entry.list.push(...entries);

@@ -138,14 +138,14 @@ export class NotifierCenter {
   private remove(event: string, matches: (listener: Listener) => boolean) {
     const list = this.listeners.get(event);
     if (!list) return;
-    const remaining: Listener[] = [];
+    const remainingListeners: Listener[] = [];
     const removed: Listener[] = [];
-    for (const listener of list) (matches(listener) ? removed : remaining).push(listener);
-    if (remaining.length > 0) this.listeners.set(event, remaining);
+    for (const listener of list) (matches(listener) ? removed : remainingListeners).push(listener);
+    if (remainingListeners.length > 0) this.listeners.set(event, remainingListeners);
     else this.listeners.delete(event);
     for (const listener of removed) {
       listener.isRemoved = true;
-      if (listener.owner && !remaining.some((other) => other.owner === listener.owner)) {
+      if (listener.owner && !remainingListeners.some((other) => other.owner === listener.owner)) {
         this.removeOwnerEvent(listener.owner, event);
       }
     }

@@ -198,14 +198,14 @@ export class ViewFactoryClass extends ConfigObject {
   }
 
   closeAllWindow(excludes: string[] = []) {
-    const closed: string[] = [];
+    const closedNames: string[] = [];
     for (const proxy of this.proxies) {
       const screen = proxy.getMainComp();
       if (!screen || excludes.includes(proxy.viewName)) continue;
-      closed.push(proxy.viewName);
+      closedNames.push(proxy.viewName);
       screen.close();
     }
-    Log.d(this._TAG, "hideAll , excludes:", excludes, closed);
+    Log.d(this._TAG, "hideAll , excludes:", excludes, closedNames);
   }
 
   hideAll(excludes?: string[]) {

@@ -14,7 +14,7 @@ const servicesUrl = pageSettings.storage5 ?? (globalThis.location ? `${location.
 
 const FightConfig = { effCacheMode: 0, roleCacheMode: 0, roleEnableBatch: false, wingEnableBatch: false };
 
-const shared = {
+const sharedSettings = {
   ignoreDownConfig: 1,
   ignoreErrorTxts: [],
   ignoreErrorMsgTxts: [
@@ -28,7 +28,7 @@ const shared = {
 
 /** Technical settings for phones, such as frame rates and caches. */
 const platformTable = {
-  ...shared,
+  ...sharedSettings,
   AssetsDownload: { asyncDownloadAssets: 0 },
   AssetsLoader: { assetsRefrence: 0 },
   ExtendManager: { ttfRenderDelay: 0 },
@@ -68,7 +68,7 @@ const platformTable = {
 
 /** Identity and features of this client. */
 const clientTable = {
-  ...shared,
+  ...sharedSettings,
   appId: 20581,
   gameId: 20581,
   cloudId: 150,

@@ -61,23 +61,25 @@ export class ConfigObject {
 
   private fillFields() {
     const record = ConfigObject.source[this._sysConfigKey];
-    const named = new Map(Object.entries(record ?? {}).map(([key, value]) => [toFieldName(key), value]));
-    const changed: string[] = [];
+    const valuesByName = new Map(
+      Object.entries(record ?? {}).map(([key, value]) => [toFieldName(key), value]),
+    );
+    const changedNames: string[] = [];
     const fill = (name: string, value: unknown) => {
       if (this.fields[name] === value) return;
       this.fields[name] = value;
-      changed.push(name);
+      changedNames.push(name);
     };
     // Restore the fields that a later layer doesn't contain, because it replaces the whole record.
     for (const [name, value] of this.originalValues) {
-      if (named.has(name)) continue;
+      if (valuesByName.has(name)) continue;
       this.originalValues.delete(name);
       fill(name, value);
     }
-    for (const [name, value] of named) {
+    for (const [name, value] of valuesByName) {
       if (!this.originalValues.has(name)) this.originalValues.set(name, this.fields[name]);
       fill(name, value);
     }
-    return changed;
+    return changedNames;
   }
 }

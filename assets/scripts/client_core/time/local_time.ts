@@ -78,9 +78,9 @@ export class LocalTimeClass extends TimeModuleCreate("Local") {
     const begun = this.stopwatches.get(key);
     if (begun === undefined) return -1;
     this.stopwatches.delete(key);
-    const passed = Math.round(clock.steady() - begun);
-    this.logD("<TIMER>", key, ", 耗时", passed, "ms");
-    return passed;
+    const passedMs = Math.round(clock.steady() - begun);
+    this.logD("<TIMER>", key, ", 耗时", passedMs, "ms");
+    return passedMs;
   }
 }
 

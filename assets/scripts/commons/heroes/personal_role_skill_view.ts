@@ -96,8 +96,8 @@ export class PersonalRoleSkillView extends BaseView {
 
   @ccg("own.break.attr.btn")
   onClickBreak() {
-    const pos = this.breakBonus.worldPosition;
-    openWindow("personal_role_promote_detail", { pos, gloopId: this.gloopId });
+    const position = this.breakBonus.worldPosition;
+    openWindow("personal_role_promote_detail", { pos: position, gloopId: this.gloopId });
   }
 
   // Pages

@@ -226,19 +226,19 @@ const RECORD_TIMEOUT_SECONDS = 0.5;
  * applies to the others, because the record may no longer show whether they were carried out.
  */
 function reportLostRequests(requests: readonly MessageName[]) {
-  const counted = requests.filter(
+  const countedRequests = requests.filter(
     (name) => getCounter(name) > (lostRequests.get(name)?.count ?? Number.POSITIVE_INFINITY),
   );
   const unsure = requests.filter((name) => lostRequests.get(name)?.day !== getEndOfDay());
-  if (counted.some((name) => name in drawCounters)) showLossNotice("i18n_31100003");
-  if (counted.some((name) => name in fightCounters)) reportLostFight();
-  if (counted.some((name) => name in purchaseCounters)) reportPurchase();
-  const claimed = requests.filter((name) => !counted.includes(name) && findGains(name).length > 0);
+  if (countedRequests.some((name) => name in drawCounters)) showLossNotice("i18n_31100003");
+  if (countedRequests.some((name) => name in fightCounters)) reportLostFight();
+  if (countedRequests.some((name) => name in purchaseCounters)) reportPurchase();
+  const claimed = requests.filter((name) => !countedRequests.includes(name) && findGains(name).length > 0);
   // It is unknown which claim has brought which item. The first lost claim has the oldest item counts, so its
   // gains include those of the others.
   const [rewards] = claimed.map(findGains);
   if (rewards) queuePopup("loss", () => openWindow("reward_show_window", { rewards }));
-  for (const name of new Set([...counted, ...claimed, ...unsure]))
+  for (const name of new Set([...countedRequests, ...claimed, ...unsure]))
     dropRepeatedRequests(name, name in changeCounters);
   requests.forEach(forgetRequest);
 }

@@ -52,9 +52,9 @@ export class FlyAnim extends Component {
     to: Point,
     scale = 1,
     _unused?: unknown,
-    finished?: () => void,
+    onFinished?: () => void,
   ) {
-    flights.addTask({ parent: this.node, type, itemId, count, from, to, scale, onFinished: finished });
+    flights.addTask({ parent: this.node, type, itemId, count, from, to, scale, onFinished: onFinished });
   }
 }
 

@@ -16,7 +16,7 @@ import { CityOwners } from "./city_owners";
 /** Speed of the text in units per second. */
 const SCROLL_SPEED = 130;
 /** Maximum number of waiting texts; older ones are dropped. */
-const MAX_QUEUED = 3;
+const MAX_QUEUED_TEXTS = 3;
 
 /** News about the other guilds, scrolling below the clock. */
 @component("gvg_marquee_ctrl")
@@ -57,7 +57,7 @@ export class GvgMarqueeCtrl extends BaseComponent {
     const guild = GameDataGVG.getGuildData(guildId);
     if (!guild) return;
     this.waiting.push(formatGuildName(guild.GuildName) + I18N.getCfgString(event));
-    this.waiting.splice(0, this.waiting.length - MAX_QUEUED);
+    this.waiting.splice(0, this.waiting.length - MAX_QUEUED_TEXTS);
     if (!this.band.active) this.showNextText();
   }
 

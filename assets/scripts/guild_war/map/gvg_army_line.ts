@@ -54,14 +54,14 @@ export class GvgArmyLine extends BaseComponent {
 
   follow({ x, y }: Point) {
     const { children } = this.node;
-    let nearest = this.passedCount;
+    let nearestIndex = this.passedCount;
     let minDistance = Number.POSITIVE_INFINITY;
     for (let i = this.passedCount; i < children.length; i++) {
       const dot = children[i];
       const distance = (dot.x - x) ** 2 + (dot.y - y) ** 2;
-      if (distance < minDistance) [nearest, minDistance] = [i, distance];
+      if (distance < minDistance) [nearestIndex, minDistance] = [i, distance];
     }
-    while (this.passedCount < nearest) children[this.passedCount++].active = false;
+    while (this.passedCount < nearestIndex) children[this.passedCount++].active = false;
   }
 
   private addDot(x: number, y: number, color: string) {

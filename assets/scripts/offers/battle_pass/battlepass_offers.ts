@@ -32,17 +32,19 @@ const OFFER_DAYS_ROW = 8000000;
 /** Decides when to present a new season and when to offer its passes. */
 export abstract class BattlePassOffers extends BattlePassTrack {
   getThemePopWindData(index: number): FeaturedRewardParams | null {
-    const cfg = this.getBpCurCfg();
-    if (!cfg || cfg.isShow <= 0) return null;
-    const row = this.getBpRewardCfgList().find(({ Level }) => Level === cfg.isShow);
+    const currentTheme = this.getBpCurCfg();
+    if (!currentTheme || currentTheme.isShow <= 0) return null;
+    const row = this.getBpRewardCfgList().find(({ Level }) => Level === currentTheme.isShow);
     if (!row) {
-      Log.e(TAG, "no reward at the featured level", cfg.ID, cfg.isShow);
+      Log.e(TAG, "no reward at the featured level", currentTheme.ID, currentTheme.isShow);
       return null;
     }
     const itemId = Number(parseReward(index === 1 ? row.advancedReward : row.SeniorReward).item) || 0;
     const [bg, spine] =
-      cfg.popwindow === ROLE_WINDOW ? cfg.popExtra.split(",") : [`bppopbg${cfg.ID}`, `pop_anim_${cfg.ID}`];
-    return { index, cfg, viewname: ROLE_WINDOW, itemId, bg, spine };
+      currentTheme.popwindow === ROLE_WINDOW
+        ? currentTheme.popExtra.split(",")
+        : [`bppopbg${currentTheme.ID}`, `pop_anim_${currentTheme.ID}`];
+    return { index, cfg: currentTheme, viewname: ROLE_WINDOW, itemId, bg, spine };
   }
 
   /**

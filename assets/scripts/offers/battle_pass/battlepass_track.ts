@@ -70,16 +70,16 @@ export abstract class BattlePassTrack extends BattlePassSeason {
     const { Level: level, Count: count } = experience;
     const tracks = this.isSenorBattlePass() ? 3 : 2;
     // A level's part of the bar runs from halfway through the previous level to halfway through this one.
-    const half = theme.Exp / 2;
+    const halfExp = theme.Exp / 2;
     if (level < row.Level) {
-      const pro = row.Level === level + 1 ? (Math.max(0, count - half) / half) * 0.5 : 0;
+      const pro = row.Level === level + 1 ? (Math.max(0, count - halfExp) / halfExp) * 0.5 : 0;
       return { cfg: row, pro, claims: Array<RewardStatus>(tracks).fill(UnDone) };
     }
     const isCurrent = row.Level === level && row.Level !== theme.levellimit;
     const { Normal, Advanced, Superior } = this.record.BattlePassItems.get(row.ID) ?? {};
     return {
       cfg: row,
-      pro: isCurrent ? 0.5 + 0.5 * Math.min(1, count / half) : 1,
+      pro: isCurrent ? 0.5 + 0.5 * Math.min(1, count / halfExp) : 1,
       claims: [Normal, Advanced, Superior]
         .slice(0, tracks)
         .map((isClaimed) => (isClaimed ? HasRecevie : CanRecevie)),
@@ -105,16 +105,16 @@ export abstract class BattlePassTrack extends BattlePassSeason {
     if (!theme) return noReward;
     const { advancedReward, advancedCount, ExtraExp, levellimit } = theme;
     const { item, count = 0 } = parseReward(advancedReward);
-    const extra = {
+    const extraReward = {
       ...noReward,
       reward: { itemId: Number(item), count },
       maxExp: ExtraExp,
       maxReward: advancedCount,
     };
     const experience = this.getExperience();
-    if (!experience) return extra;
+    if (!experience) return extraReward;
     return {
-      ...extra,
+      ...extraReward,
       curExp: experience.Level >= levellimit ? experience.Count : 0,
       claimed: this.record.extraCount,
       txt: `i18n_1012(${levellimit},${ExtraExp},${advancedCount})`,

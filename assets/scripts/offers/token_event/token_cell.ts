@@ -55,8 +55,8 @@ export class TokenCell extends BaseComponent {
       const row = ConfigLoad.BoxRewardConfigData.getOne(id);
       return row ? { ItemId: row.itemId, Count: row.fix } : [];
     });
-    const pos = this.quality.node.worldPosition;
-    openWindow("token_reward_tips", { itemId, isBox: box !== undefined, pos, itemList });
+    const position = this.quality.node.worldPosition;
+    openWindow("token_reward_tips", { itemId, isBox: box !== undefined, pos: position, itemList });
   }
 
   private get tier() {

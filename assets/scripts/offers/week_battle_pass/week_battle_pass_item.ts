@@ -44,13 +44,13 @@ export class WeekBattlePassItem extends CommonTableCell {
       claimedBackground: this.bgGray,
       claim: () => WeekBattlePass.requestClaimFreeReward(ID),
     });
-    const paid = {
+    const paidState = {
       status: WeekBattlePass.getPayRewardStatus(ID),
       isLocked: !WeekBattlePass.isBuyAdvance(),
       claimedBackground: this.bgGray,
       claim: () => WeekBattlePass.requestClaimPayReward(ID),
     };
-    this.paidSlot1.show({ ...paid, reward: Reward[0], background: this.bgRed });
-    this.paidSlot2.show({ ...paid, reward: Reward[1], background: this.bgGod });
+    this.paidSlot1.show({ ...paidState, reward: Reward[0], background: this.bgRed });
+    this.paidSlot2.show({ ...paidState, reward: Reward[1], background: this.bgGod });
   }
 }

@@ -66,17 +66,17 @@ export class DailyDiscountView extends WelfaresSubpage {
   }
 }
 
-function toGift(special: Product): ConditionalGift {
-  const canBuy = ShopData.canBuyProduct(special.productId) && !GameDataWelfares.hasBundle();
+function toGift(product: Product): ConditionalGift {
+  const canBuy = ShopData.canBuyProduct(product.productId) && !GameDataWelfares.hasBundle();
   const { notCompelte, canTake, hasTaken } = AccumulateStatus;
-  const ownedStatus = GameDataWelfares.canTakeDaily(special) ? canTake : hasTaken;
+  const ownedStatus = GameDataWelfares.canTakeDaily(product) ? canTake : hasTaken;
   return {
-    title: special.displayName,
-    note: special.rebate && `i18n_290 ${special.rebate}`,
-    content: special.content,
+    title: product.displayName,
+    note: product.rebate && `i18n_290 ${product.rebate}`,
+    content: product.content,
     status: canBuy ? notCompelte : ownedStatus,
-    goText: ShopData.getProductShowPrice(special),
-    go: () => GF.gamePay(special),
-    claim: () => void GameDataWelfares.takeDailyGifts([special]),
+    goText: ShopData.getProductShowPrice(product),
+    go: () => GF.gamePay(product),
+    claim: () => void GameDataWelfares.takeDailyGifts([product]),
   };
 }

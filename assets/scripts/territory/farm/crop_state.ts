@@ -14,13 +14,14 @@ const getEventRow = ({ EventId }: CropEvent) => ConfigLoad.FarmCropEventConfigDa
  */
 export function getGrowth({ CropId, PlatTime }: Crop, now: number) {
   const { halfTime = 0, growTime = 0 } = ConfigLoad.FarmCropConfigData.getOne(CropId) ?? {};
-  const age = (now - PlatTime) / 1000;
-  const restMs = 1000 * (growTime - age);
-  if (age >= growTime) return { state: CropGrowState.GrowFinsh, fraction: 1, msLeft: 0 };
-  if (age < halfTime) return { state: CropGrowState.Sprout, fraction: age / halfTime, msLeft: restMs };
+  const ageSeconds = (now - PlatTime) / 1000;
+  const restMs = 1000 * (growTime - ageSeconds);
+  if (ageSeconds >= growTime) return { state: CropGrowState.GrowFinsh, fraction: 1, msLeft: 0 };
+  if (ageSeconds < halfTime)
+    return { state: CropGrowState.Sprout, fraction: ageSeconds / halfTime, msLeft: restMs };
   return {
     state: CropGrowState.GrowHalf,
-    fraction: (age - halfTime) / (growTime - halfTime),
+    fraction: (ageSeconds - halfTime) / (growTime - halfTime),
     msLeft: restMs,
   };
 }

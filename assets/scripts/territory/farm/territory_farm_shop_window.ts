@@ -66,7 +66,7 @@ export class TerritoryFarmShopWindow extends BaseWindow {
    * Seconds to wait before the next request for new stock. When a restock is due, the first request is
    * immediate. Further ones wait, because the server's clock may be slightly behind.
    */
-  private restockDelay = 0;
+  private restockDelaySeconds = 0;
   /** Time at which the shop closes, in seconds; 0 for never. */
   private closingTime = 0;
 
@@ -123,7 +123,7 @@ export class TerritoryFarmShopWindow extends BaseWindow {
     if (response.Code === SHOP_CLOSED_CODE) return this.closeExpiredShop();
     if (response.Code) return;
     this.nextRefresh = response.NextRefreshTime ?? 0;
-    if (this.nextRefresh > ServerTime.getServerTimeMS()) this.restockDelay = 0;
+    if (this.nextRefresh > ServerTime.getServerTimeMS()) this.restockDelaySeconds = 0;
     this.updateItems(response.GoodsData);
     this.showBalances();
     this.showTime();
@@ -145,8 +145,8 @@ export class TerritoryFarmShopWindow extends BaseWindow {
     this.timeLabel.text = TimeUtils.getFormatTime(Math.max(0, msLeft) / 1000);
     if (this.nextRefresh === 0 || msLeft > 0) return;
     this.nextRefresh = 0;
-    this.scheduleOnce(this.askForGoods, this.restockDelay);
-    this.restockDelay = RESTOCK_POLL_SECONDS;
+    this.scheduleOnce(this.askForGoods, this.restockDelaySeconds);
+    this.restockDelaySeconds = RESTOCK_POLL_SECONDS;
   }
 
   /**

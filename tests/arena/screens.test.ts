@@ -102,18 +102,18 @@ it("a fight shows its result, and leads back to the list of opponents", async ()
   const { main, window, items } = await openOpponents();
   expect([arena.MemberCount, main.waiting.active, main.ownRow.node.active]).toEqual([51, false, true]);
   expect(main.podium.places.map(({ none }) => none.active)).toEqual([false, false, false]);
-  expect(main.season.text).toBe("Season ends in 5 Days 12 h");
+  expect(main.seasonLabel.text).toBe("Season ends in 5 Days 12 h");
   // The player is shown next to the selected opponent.
   await game.tapAndWait(items[2].node.getChildByName("row"));
   expect(items.map(({ chosenMark }) => chosenMark.active)).toEqual([false, false, true, false, false]);
-  expect(window.otherName.text).toBe(items[2].nameLabel.text);
+  expect(window.otherNameLabel.text).toBe(items[2].nameLabel.text);
 
   await game.tapAndWait(items[2].node.getChildByName("btn"));
   // Waits until the whole fight has been shown.
   const result = await game.findWindow<ArenaPvpResultWindow>("arena_pvp_result_window");
   const { FightResult, SelfScore } = arena.fightResult ?? {};
   expect(result.victory.active).toBe(FightResult === 1);
-  expect(Number(result.ownScore.text)).toBe(SelfScore);
+  expect(Number(result.ownScoreLabel.text)).toBe(SelfScore);
   expect(Number(result.total.text)).toBe(1000 + Number(SelfScore));
 
   await game.tapAndWait(result.node.find("window.details:but"));

@@ -70,7 +70,7 @@ it("builds the cake with all available cream while the button is held", async ()
     button.emit("touch-end");
     await game.play(0.5);
   };
-  expect([page.portion.text, page.portion.color]).toEqual(["1", "#ff8a7d"]);
+  expect([page.portionLabel.text, page.portionLabel.color]).toEqual(["1", "#ff8a7d"]);
   await press(1);
   // Holding the button opens only one window.
   expect(ViewFactory.findView("obtain_window")).toHaveLength(1);
@@ -79,7 +79,7 @@ it("builds the cake with all available cream while the button is held", async ()
   const portions: string[] = [];
   for (const count of [9, 10, 57, 250]) {
     await play.setItemCount(CREAM_ID, count);
-    portions.push(String(page.portion.text));
+    portions.push(String(page.portionLabel.text));
   }
   expect(portions).toEqual(["1", "10", "50", "100"]);
   const before = PartyData.allServerLv;
@@ -188,7 +188,7 @@ it("updates the player's rank after they add cream to the cake", async () => {
   await game.findWindow("gift_item_tips");
   expect(ViewFactory.findView("party_rank_window")).toEqual([]);
   await closeWindow("gift_item_tips");
-  game.tap(page.names.node);
+  game.tap(page.namesLabel.node);
   await closeWindow("party_rank_window");
 });
 

@@ -133,7 +133,7 @@ it("draws cards once for a double tap on a coupon, and lists the special card on
     (sum, { Count }) => sum + Count,
     0,
   );
-  expect([deal.table.node.children.length, page.couponCount.text]).toEqual([drawnCount, "1"]);
+  expect([deal.table.node.children.length, page.couponCountLabel.text]).toEqual([drawnCount, "1"]);
   await game.tapAndWait(deal.okButton);
   await setCardCounts(SPECIAL_CARD_ID, 0, 1);
   expect(GameDataLinkageCard.getCardsTableViewList()).toHaveLength(55);

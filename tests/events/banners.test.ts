@@ -105,8 +105,8 @@ it("shows a banner with its badge and its time", async () => {
   register(DRAWS_ID, { red_dot_key: "DrawHeroWeek", time_cb: [() => time], getDescFun: [() => "Soon!"] });
   register(NEW_DRAWS_ID, { red_dot_key_cb: [() => "DrawHeroWeek"] });
   const window = await openList();
-  const readState = ({ description, time, timeText, gotoText, redpoint }: BannerListItemCommon) => [
-    description.text,
+  const readState = ({ descriptionLabel, time, timeText, gotoText, redpoint }: BannerListItemCommon) => [
+    descriptionLabel.text,
     time.active && timeText.text,
     gotoText.text,
     redpoint.active,

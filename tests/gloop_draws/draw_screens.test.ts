@@ -53,7 +53,7 @@ async function openPage() {
 it("presents the gloops, then all rewards, and offers another draw", async () => {
   const { hub: drawsWindow, page, press } = await logInAndOpenPage();
   expect(drawsWindow.tabs.node.children.map(({ active }) => active)).toEqual([true, true, true]);
-  expect([page.isFree, page.oneCost.text, DrawRoleMain.isRed()]).toEqual([true, "Free", 1]);
+  expect([page.isFree, page.oneCostLabel.text, DrawRoleMain.isRed()]).toEqual([true, "Free", 1]);
 
   await press("sheet.one:but");
   await press("sheet.one:but");

@@ -341,7 +341,7 @@ it("a member signs up once, when the guild is ready", async () => {
   await signUp();
   const confirm = await game.findWindow<Component>("msg_box_window");
   await game.tapAndWait(confirm.node.find("window.right:but"));
-  expect([window.success.active, window.signCount.text]).toEqual([true, "Signed up: 1"]);
+  expect([window.success.active, window.signCountLabel.text]).toEqual([true, "Signed up: 1"]);
   await game.play(6);
   expect([window.success.active, window.signUpText.text]).toEqual([false, "Signed Up"]);
   ViewFactory.closeWindow("msg_box_window");

@@ -523,7 +523,7 @@ it("techniques are learned stage by stage, and can be refunded", async () => {
     false,
     false,
   ]);
-  expect(window.detail.effect.text).toBe("ATK +25%");
+  expect(window.detail.effectLabel.text).toBe("ATK +25%");
   await game.tapAndWait(reset);
   await confirm();
   expect([science.getMasteryPointStage(1011), getOrCreateStack(player.record, GUILD_COIN_ID).Count]).toEqual([
@@ -540,7 +540,7 @@ it("the next boss appears even while the player looks at the previous one", asyn
   });
   const window = await open<GuildBossMainWindow>("guild_boss_main_window");
   const list = await open<GuildBossPageWindow>("guild_boss_page_window");
-  const getShownBoss = () => [window.bossNumber.text, window.challengeText.text];
+  const getShownBoss = () => [window.bossNumberLabel.text, window.challengeText.text];
   expect(getShownBoss()).toEqual(["1", "Challenge\n0/4"]);
   game.clock.advance(1000 * TIME_ONE_DAY_SEC);
   services.service.settleOnlinePlayers();

@@ -294,8 +294,8 @@ describe("in the war", () => {
       RevivalTimes: 0,
       StateEndTime: ServerTime.getServerTimeMS(),
     });
-    expect([getHud().relive.active, getHud().reliveTime.text]).toEqual([true, "No free revivals left"]);
-    expect(getHud().reliveCost.text, "a revival costs one pill").toBe("1");
+    expect([getHud().relive.active, getHud().reliveTimeLabel.text]).toEqual([true, "No free revivals left"]);
+    expect(getHud().reliveCostLabel.text, "a revival costs one pill").toBe("1");
     getOrCreateStack(warGame.player.record, REVIVAL_PILL_ID).Count = 0;
     warGame.services.service.deliver();
     await game.play(0.3);

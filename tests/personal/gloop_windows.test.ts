@@ -102,14 +102,14 @@ describe("an info bubble", () => {
       });
     const locked = await openDetail(10);
     const box = locked.windowNode as Node;
-    expect(locked.description.text).toBe("ATK+5%\nHP+10%");
-    expect([box.x, locked.arrow.x, locked.lockLine.node.active]).toEqual([87, 213, true]);
-    expect((locked.lockLine as RichText).text).toContain("Reach level 25");
+    expect(locked.descriptionLabel.text).toBe("ATK+5%\nHP+10%");
+    expect([box.x, locked.arrow.x, locked.lockLineLabel.node.active]).toEqual([87, 213, true]);
+    expect((locked.lockLineLabel as RichText).text).toContain("Reach level 25");
     expect(box.height).toBe(locked.layout.node.height + 40);
     await tap(box);
     expect(locked.isShow).toBe(false);
     const unlocked = await openDetail(25);
-    expect([unlocked.lockLine.node.active, unlocked.description.color]).toEqual([false, "#FFFFFF"]);
+    expect([unlocked.lockLineLabel.node.active, unlocked.descriptionLabel.color]).toEqual([false, "#FFFFFF"]);
     expect((unlocked.windowNode as Node).height).toBe(unlocked.layout.node.height + 60);
   });
 
@@ -141,7 +141,7 @@ it("announces a gloop's new skill, and reports when it was closed", async () => 
   Notifier.listen(GameEventType.ON_SKILL_UNLOCK_WINDOW, (isOpen) => void states.push(isOpen), states);
   const data = { prop: "AttackProp", add: "10%", unlock: 50 };
   const notice = await open<PersonalRoleSkillUnlock>("personal_role_skill_unlock", { data, ID: GLOOP_SS_ID });
-  expect([notice.level.text, notice.kind.text, (notice.description as RichText).text]).toEqual([
+  expect([notice.level.text, notice.kind.text, (notice.descriptionLabel as RichText).text]).toEqual([
     "Level 50  Tonk",
     "Unlock passive skill",
     "ATK+10%",

@@ -52,7 +52,7 @@ it.each([
 
 it("shows the coins separately, and the items sorted by ID in rows of four", async () => {
   const window = await openRewards();
-  expect([window.coinCount.text, window.perMinute.text]).toEqual(["1.5A", "19/m"]);
+  expect([window.coinCountLabel.text, window.coinsPerMinuteLabel.text]).toEqual(["1.5A", "19/m"]);
   const rows = window.list.cellDatalist as { ItemId: number }[][];
   const ids = rows.map((row) => row.map(({ ItemId }) => ItemId));
   expect(ids).toEqual([
@@ -119,7 +119,7 @@ it("animates its rewards on closing, and offers the extra reward if it wasn't re
   expect(hall.takeRequests("Preview_Extra_Hook_Reward")).toHaveLength(1);
   await hall.server.respond("Preview_Extra_Hook_Reward", { Code: 0, Rewards: { [COIN_ID]: 2280 } });
   const extra = await hall.findWindow<IdleExtraRewardWindow>("idle_extra_reward_window");
-  expect(extra.coinCount.text).toBe("2.28A");
+  expect(extra.coinCountLabel.text).toBe("2.28A");
 });
 
 it("gives an ad's reward, or shows why the ad has failed", async () => {

@@ -170,7 +170,7 @@ it("a real name is only sent to the app with a valid identity number", async () 
   const window = await game.openWindow<NativeAuthenticateWindow>("native_authenticate_window", {
     content: "Why",
   });
-  expect([window.explanation.text, window.closeButton.active, SDK._showAuthenticate]).toEqual([
+  expect([window.explanationLabel.text, window.closeButton.active, SDK._showAuthenticate]).toEqual([
     "Why",
     false,
     true,

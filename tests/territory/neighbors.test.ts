@@ -265,7 +265,7 @@ it("a vassal sees the same tribute as the liege, even if the camp's data is old"
   const param = { boxRed: false, Self, Master };
   const window = await openAndWait<TerritoryLiegeWindow>("territory_liege_window", param);
   const paid = getTotalTribute(play.player.players, getOwnPerson());
-  expect([paid > 0, window.liegeTribute.text]).toEqual([true, Util.formatNumber(`${paid}`)]);
+  expect([paid > 0, window.liegeTributeLabel.text]).toEqual([true, Util.formatNumber(`${paid}`)]);
   setLiege(getOwnPerson(), undefined);
 });
 

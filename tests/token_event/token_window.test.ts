@@ -96,7 +96,7 @@ it("sells packs in the store, and shows the larger one's contents once its chest
   await hall.play(0.5);
   hall.tap(findNodeAt(window.node, "packs.toggles.Toggle2"));
   await hall.play(0.5);
-  expect(window.packPrice.text).toBe("$99.99");
+  expect(window.packPriceLabel.text).toBe("$99.99");
   hall.tap(findNodeAt(window.node, "packs.buy:but"));
   expect(order.mock.calls.map(([product]) => product.productId)).toEqual([SMALL_PACK_ID, LARGE_PACK_ID]);
 

@@ -123,5 +123,5 @@ it("continues with the normal variant, round by round", async () => {
   const hasTask = ({ ID }: { ID: number }) => play.player.record.GameSimpleTaskManager.get(ID) !== undefined;
   expect(DiamondDrawWeekData.getTasks().every(hasTask)).toBe(true);
   const { page } = await open<DrawWeekTaskPage>("diamond_draw_week_task_view");
-  expect(page.roundCount.text).toBe("2/4");
+  expect(page.roundCountLabel.text).toBe("2/4");
 });

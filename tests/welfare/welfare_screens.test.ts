@@ -197,7 +197,7 @@ it("lets the owner of the bundle claim all specials in one go", async () => {
     true,
     false,
   ]);
-  expect([window.formerPrice.text, window.price.text]).toEqual(["$12.39", "$9.99"]);
+  expect([window.formerPriceLabel.text, window.price.text]).toEqual(["$12.39", "$9.99"]);
   const view = await game.waitUntil(() => window.node.find("pages.daily_discount_view"));
   game.tap(window.buyAllButton);
   await game.findWindow("daily_discount_window");
@@ -263,10 +263,10 @@ it("shows the guide's pass when the fund page requests it", async () => {
     name === "FundManager" ? fund : getModule(name, ...rest)) as never);
   const window = await open();
   Notifier.trigger(GameEventType.FUND_TOGGLE_SHOW, true);
-  expect([window.passButton.active, window.passPrice.text]).toEqual([true, "$4.99"]);
+  expect([window.passButton.active, window.passPriceLabel.text]).toEqual([true, "$4.99"]);
   fund.bChapterByPass.mockReturnValue(true);
   Notifier.trigger(GameEventType.FUND_PASS_BUY);
-  expect([window.passPrice.text, isGray(window.passButton)]).toEqual(["Purchased", true]);
+  expect([window.passPriceLabel.text, isGray(window.passButton)]).toEqual(["Purchased", true]);
 });
 
 it("fits the help window to its text, and reports a missing text", async () => {

@@ -183,5 +183,5 @@ it("grays out the skills of locked wings", async () => {
   expect(readState()).toEqual([true, "", "#9d9d9d"]);
   item.initSeniorData(MOTH_ID, 915901001);
   expect(readState()).toEqual([false, "", "#F72025"]);
-  expect(item.description.text).toContain("#9d9d9d");
+  expect(item.descriptionLabel.text).toContain("#9d9d9d");
 });

@@ -270,7 +270,7 @@ it("shows the new boss while its window is open", async () => {
   services.service.settleOnlinePlayers();
   await game.play(1);
   expect(window.nameLabel.text).not.toBe(last);
-  expect(rewards.bossName.text).toBe(window.nameLabel.text);
+  expect(rewards.bossNameLabel.text).toBe(window.nameLabel.text);
   expect(await getBestDamage()).not.toBe(lastBest);
 });
 

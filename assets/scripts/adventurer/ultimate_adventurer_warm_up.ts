@@ -27,7 +27,7 @@ export class UltimateAdventurerWarmUp extends Page {
   static readonly resPath = "prefab/hall/activity/ultimate_adventurer/ultimate_adventurer_warm_up";
 
   @ncg("champion.head") head: Node;
-  @ncg("champion.name:lab") championName: Label;
+  @ncg("champion.name:lab") championNameLabel: Label;
   @ncg("preview.items") items: Node;
   @ncg({ list: "countdown.[days,hours,minutes,seconds].value:lab" }) digits: Label[];
   @ncg({ path: "doors.ranking:but", type: "Node" }) rankingButton: Node;
@@ -75,8 +75,8 @@ export class UltimateAdventurerWarmUp extends Page {
   private showChampion() {
     const champion = data.isInOffSeason() ? data.getRankList()[0] : undefined;
     this.head.active = champion !== undefined;
-    if (champion) showAvatar(this.head, this.championName, champion, 1);
-    else this.championName.text = NO_CHAMPION_TEXT;
+    if (champion) showAvatar(this.head, this.championNameLabel, champion, 1);
+    else this.championNameLabel.text = NO_CHAMPION_TEXT;
   }
 
   private showTime() {

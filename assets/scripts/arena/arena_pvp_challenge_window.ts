@@ -25,9 +25,9 @@ export class ArenaPvpChallengeWindow extends PopUp {
 
   @ncg({ path: "window.stage.own", comp: ArenaFigure, type: ArenaFigure }) ownFigure: ArenaFigure;
   @ncg({ path: "window.stage.other", comp: ArenaFigure, type: ArenaFigure }) otherFigure: ArenaFigure;
-  @ncg("window.stage.own_fp:lab") ownFp: Label;
-  @ncg("window.stage.other_fp:lab") otherFp: Label;
-  @ncg("window.stage.other_name:lab") otherName: Label;
+  @ncg("window.stage.own_fp:lab") ownPowerLabel: Label;
+  @ncg("window.stage.other_fp:lab") otherPowerLabel: Label;
+  @ncg("window.stage.other_name:lab") otherNameLabel: Label;
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
   @ncg("window.none") none: Node;
   @ncg("window.refresh:but") refreshButton: Button;
@@ -47,7 +47,7 @@ export class ArenaPvpChallengeWindow extends PopUp {
 
   override onShow() {
     this.ownFigure.draw(getOwnLeader());
-    this.ownFp.text = Util.formatNumber(GameDataPlayer.getFP());
+    this.ownPowerLabel.text = Util.formatNumber(GameDataPlayer.getFP());
     GF.setTexture(this.costIcon, GF.getLocalItemPath(arena.RefreshListItemInfo.itemId));
     this.refresh();
   }
@@ -81,10 +81,10 @@ export class ArenaPvpChallengeWindow extends PopUp {
   private showChosenOpponent() {
     const opponent = arena.getCommonRankScoreByKey(this.choice.chosenId);
     void this.otherFigure.show(opponent);
-    for (const { node } of [this.otherFp, this.otherName]) node.active = opponent !== undefined;
+    for (const { node } of [this.otherPowerLabel, this.otherNameLabel]) node.active = opponent !== undefined;
     if (!opponent) return;
-    this.otherFp.text = Util.formatNumber(opponent.fp);
-    showFighterName(this.otherName, opponent);
+    this.otherPowerLabel.text = Util.formatNumber(opponent.fp);
+    showFighterName(this.otherNameLabel, opponent);
   }
 
   private onCounted() {

@@ -48,8 +48,8 @@ export class ArenaPvpMainWindow extends Page {
 
   @ncg({ path: "podium", comp: ArenaPodium, type: ArenaPodium }) podium: ArenaPodium;
   @ncg({ path: "league.icon", type: "Sprite" }) leagueIcon: Sprite;
-  @ncg("league.name:lab") leagueName: Label;
-  @ncg("league.time:lab") season: Label;
+  @ncg("league.name:lab") leagueNameLabel: Label;
+  @ncg("league.time:lab") seasonLabel: Label;
   @ncg({ path: "sheet.list", type: "common_table_view" }) list: CommonTableView;
   @ncg({ path: "sheet.own.arena_pvp_main_item", comp: ArenaPvpMainItem, type: ArenaPvpMainItem })
   ownRow: ArenaPvpMainItem;
@@ -155,13 +155,13 @@ export class ArenaPvpMainWindow extends Page {
 
   private showLeague() {
     GF.setTexture(this.leagueIcon, getLeagueIconPath(arena.currentStage));
-    this.leagueName.text = arena.getCurrStageInfo()?.name ?? "i18n_532";
+    this.leagueNameLabel.text = arena.getCurrStageInfo()?.name ?? "i18n_532";
   }
 
   private showSeason() {
     const time = pvp_data.getActTimeData()?.getTimeCmpInfo();
     if (!time) return;
-    this.season.text = formatSeasonTime(time);
+    this.seasonLabel.text = formatSeasonTime(time);
     setButtonReady(
       this.challengeButton,
       arena.isCanChallengeTime() && time.state === ActivityTimeState.running,

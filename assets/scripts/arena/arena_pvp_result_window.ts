@@ -31,9 +31,9 @@ export class ArenaPvpResultWindow extends PopUp {
   @ncg("window.defeat") defeat: Node;
   @ncg({ path: "window.stage.own", comp: ArenaFigure, type: ArenaFigure }) ownFigure: ArenaFigure;
   @ncg({ path: "window.stage.other", comp: ArenaFigure, type: ArenaFigure }) otherFigure: ArenaFigure;
-  @ncg("window.stage.other_name:lab") otherName: Label;
-  @ncg("window.own_score:lab") ownScore: Label;
-  @ncg("window.other_score:lab") otherScore: Label;
+  @ncg("window.stage.other_name:lab") otherNameLabel: Label;
+  @ncg("window.own_score:lab") ownScoreLabel: Label;
+  @ncg("window.other_score:lab") otherScoreLabel: Label;
   @ncg("window.total.value:lab") total: Label;
 
   override onShow(_opening?: ResultOpening) {
@@ -43,8 +43,8 @@ export class ArenaPvpResultWindow extends PopUp {
     this.defeat.active = FightResult !== WON_RESULT;
     this.ownFigure.draw(getOwnLeader());
     this.showOpponent();
-    showScoreChange(this.ownScore, Number(SelfScore) || 0);
-    showScoreChange(this.otherScore, Number(EnemyScore) || 0);
+    showScoreChange(this.ownScoreLabel, Number(SelfScore) || 0);
+    showScoreChange(this.otherScoreLabel, Number(EnemyScore) || 0);
     this.total.text = arena.CurrScore;
   }
 
@@ -87,7 +87,7 @@ export class ArenaPvpResultWindow extends PopUp {
     if (entry) void this.otherFigure.show(entry);
     else this.otherFigure.draw({ roleId: LineupGloopIds[0] });
     const { ID = 0, NickName } = this.opponent;
-    showFighterName(this.otherName, { ID, Name: NickName });
+    showFighterName(this.otherNameLabel, { ID, Name: NickName });
   }
 }
 

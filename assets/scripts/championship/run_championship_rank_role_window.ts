@@ -27,7 +27,7 @@ const ITEMS_PER_ROW = 3;
 export class RunChampionshipRankRoleWindow extends Page {
   static readonly resPath = "prefab/hall/activity/run_championship_rank/run_championship_rank_role_window";
 
-  @ncg("hint.text:lab") hint: Label;
+  @ncg("hint.text:lab") hintLabel: Label;
   @ncg("runners") runnersNode: Node;
   @ncg({ list: "runners.place[1-5]" }) slotNodes: Node[];
   @ncg({ list: "runners.place[1-5].cell", comp: SelectHeroesTopCell, type: SelectHeroesTopCell })
@@ -51,7 +51,7 @@ export class RunChampionshipRankRoleWindow extends Page {
     const isRunners = pageType === GloopPage.Runners;
     this.runnersNode.active = isRunners;
     this.podiumNode.active = !isRunners;
-    this.hint.text = isRunners ? "i18n_31580003" : "i18n_31580004";
+    this.hintLabel.text = isRunners ? "i18n_31580003" : "i18n_31580004";
     this.showChosenGloops();
     const entries = getOwnGloops().map((ID) => ({ ID, clickcb: this.onPick }));
     this.list.createCellListByData(GF.getTableViewList(entries, ITEMS_PER_ROW));

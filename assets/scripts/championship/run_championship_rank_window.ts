@@ -34,7 +34,7 @@ export class RunChampionshipRankWindow extends Page {
   static readonly resPath = "prefab/hall/activity/run_championship_rank/run_championship_rank_window";
 
   @ncg("league.name:lab") division: Label;
-  @ncg("league.time:lab") season: Label;
+  @ncg("league.time:lab") seasonLabel: Label;
   @ncg({
     list: "podium.rank_item[0-2]",
     comp: RunChampionshipRankTopPlayerItem,
@@ -119,7 +119,7 @@ export class RunChampionshipRankWindow extends Page {
     this.runButton.node.active = isRunning;
     this.claimButton.node.active = isClaimable;
     this.breakNotice.active = !isRunning && !isClaimable;
-    this.season.text = formatSeasonTime(time);
+    this.seasonLabel.text = formatSeasonTime(time);
   }
 }
 

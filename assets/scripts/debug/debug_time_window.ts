@@ -43,10 +43,10 @@ export class DebugTimeWindow extends PopUp {
   @ncg("window.server:lab") server: Label;
   @ncg("window.stamp:edi") stamp: EditBox;
   @ncg("window.stampZone:edi") stampZone: EditBox;
-  @ncg("window.stampDate:lab") stampDate: Label;
+  @ncg("window.stampDate:lab") stampDateLabel: Label;
   @ncg("window.date:edi") date: EditBox;
   @ncg("window.dateZone:edi") dateZone: EditBox;
-  @ncg("window.dateStamp:lab") dateStamp: Label;
+  @ncg("window.dateStamp:lab") dateStampLabel: Label;
 
   override onShow() {
     this.setTimer(1, this.showClocks);
@@ -61,13 +61,14 @@ export class DebugTimeWindow extends PopUp {
     const zone = parseNumber(this.stampZone);
     if (Number.isNaN(time) || Number.isNaN(zone)) return;
     const instant = time > MAX_TIME_IN_SECONDS ? Timestamp.createWithMS(time) : Timestamp.createWithS(time);
-    this.stampDate.text = TimeUtils.formatDate(DATE_FORMAT, TimeUtils.getDate(instant, zone));
+    this.stampDateLabel.text = TimeUtils.formatDate(DATE_FORMAT, TimeUtils.getDate(instant, zone));
   }
 
   @ccg("window.toStamp:but")
   onClickToStamp() {
     const zone = parseNumber(this.dateZone);
-    if (!Number.isNaN(zone)) this.dateStamp.text = TimeUtils.getTimeStampByDateStr(this.date.text, zone).sec;
+    if (!Number.isNaN(zone))
+      this.dateStampLabel.text = TimeUtils.getTimeStampByDateStr(this.date.text, zone).sec;
   }
 
   private showClocks() {

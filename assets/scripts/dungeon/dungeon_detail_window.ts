@@ -30,8 +30,8 @@ export class DungeonWindow extends DungeonEntrance {
 
   @ncg("windowNode.c_content.lv_node") lvNode: Node;
   @ncg("windowNode.c_content.lamp") lamp: Node;
-  @ncg({ path: "windowNode.c_content.lamp.record", type: "Label" }) lampRecord: Label;
-  @ncg({ path: "windowNode.c_content.lamp.count", type: "Label" }) lampLevel: Label;
+  @ncg({ path: "windowNode.c_content.lamp.record", type: "Label" }) lampRecordLabel: Label;
+  @ncg({ path: "windowNode.c_content.lamp.count", type: "Label" }) lampLevelLabel: Label;
   @ncg("windowNode.c_content.lampBg") lampBg: Node;
   @ncg("windowNode.c_content.type_layout.icon:spr") rewardIcon: Sprite;
   @ncg("windowNode.c_content.type_layout.reward_count:lab") rewardCount: Label;
@@ -67,8 +67,8 @@ export class DungeonWindow extends DungeonEntrance {
     this.selectedLv = 1;
     GF.setTexture(this.rewardIcon, GF.getLocalItemPath(LAMP_REWARD_ID));
     this.rewardCount.text = "i18n_850";
-    this.lampRecord.text = `i18n_851:${Util.formatNumber(this.config.getLampDamageRecord())}`;
-    this.lampLevel.text = this.lv;
+    this.lampRecordLabel.text = `i18n_851:${Util.formatNumber(this.config.getLampDamageRecord())}`;
+    this.lampLevelLabel.text = this.lv;
   }
 
   private onEnterWarResponse({ Code }: ResponseFields<typeof ClientProtocols.DungeonEnter>) {

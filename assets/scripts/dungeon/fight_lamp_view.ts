@@ -28,7 +28,7 @@ export class FightLampView extends BaseWindow {
   @ncg({ path: "lamp_bar", type: "ProgressBar" }) bar: ProgressBar;
   @ncg("lamp_bar.tag") tag: Node;
   @ncg("lamp_bar.tag.level:lab") level: Label;
-  @ncg("lamp_bar.health:lab") health: Label;
+  @ncg("lamp_bar.health:lab") healthLabel: Label;
   @ncg("skip:but") skipButton: Button;
   private emptyBarCount = 0;
 
@@ -41,7 +41,7 @@ export class FightLampView extends BaseWindow {
     this.emptyBarCount = 0;
     this.bar.progress = 1;
     this.level.text = 0;
-    this.health.text = "";
+    this.healthLabel.text = "";
     // Only a fight whose result is known can be skipped.
     this.skipButton.node.active = report !== undefined;
     report?.callback();
@@ -55,7 +55,7 @@ export class FightLampView extends BaseWindow {
 
   private onBossHp({ hp, maxHp, fightLv }: { hp: number; maxHp: number; fightLv: number }) {
     this.bar.progress = maxHp > 0 ? hp / maxHp : 0;
-    this.health.text = Util.formatNumber(hp);
+    this.healthLabel.text = Util.formatNumber(hp);
     this.level.text = fightLv;
     if (fightLv > this.emptyBarCount) this.pulseTag();
     this.emptyBarCount = fightLv;

@@ -26,7 +26,7 @@ export class BannerListItemCommon extends BaseComponent {
 
   @ncg("banner:spr") banner: Sprite;
   @ncg("bannerTitle:lab") title: Label;
-  @ncg("bannerDes:lab") description: Label;
+  @ncg("bannerDes:lab") descriptionLabel: Label;
   @ncg("time") time: Node;
   @ncg("time.txt:lab") timeText: Label;
   @ncg({ path: "goto:but", type: "Node" }) gotoButton: Node;
@@ -48,7 +48,7 @@ export class BannerListItemCommon extends BaseComponent {
   initItem(entry: BannerEntry) {
     this.entry = entry;
     this.helpButton.active = Boolean(getHelpTopic(entry));
-    this.description.text = entry.getDescFun ? callHandler(entry.getDescFun) : entry.Content;
+    this.descriptionLabel.text = entry.getDescFun ? callHandler(entry.getDescFun) : entry.Content;
     this.gotoButton.active = entry.Jump !== NO_WINDOW;
     this.gotoText.text = entry.ButText || ENTER_TEXT;
     this.title.text = entry.Name;

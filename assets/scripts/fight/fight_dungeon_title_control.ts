@@ -46,7 +46,7 @@ export class FightDungeonTitleView extends TitleControl {
     view.layout.active = true;
     if (this.type === DungeonTypeCoin) {
       view.coin.active = true;
-      view.coinCount.text = "";
+      view.coinCountLabel.text = "";
     } else if (this.type !== DungeonTypeLamp) this.showProgress(stage);
     const level = this.type === DungeonTypeLamp ? "" : ` ${ConfigLoad.DungeonListData.selectedLv}`;
     view.whiteLabel.text = `${stage.Title}${level}`;
@@ -60,7 +60,7 @@ export class FightDungeonTitleView extends TitleControl {
 
   protected override tick(seconds: number) {
     if (this.isRunning && this.type === DungeonTypeCoin)
-      this.view.coinCount.text = Util.formatNumber(this.coins);
+      this.view.coinCountLabel.text = Util.formatNumber(this.coins);
     super.tick(seconds);
   }
 

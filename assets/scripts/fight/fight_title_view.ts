@@ -40,7 +40,7 @@ export class FightTitleView extends BaseComponent {
   @ncg("layout") layout: Node;
   @ncg("layout.dungeon") dungeon: Node;
   @ncg("layout.coin") coin: Node;
-  @ncg("layout.coin.count:lab") coinCount: Label;
+  @ncg("layout.coin.count:lab") coinCountLabel: Label;
   @ncg("guild_bar") guild: Node;
   private control: TitleControl | undefined = undefined;
 

@@ -36,7 +36,7 @@ export abstract class TimedDrawView extends SubPageView {
   @ncg("sheet.free.clock") clockIcon: Node;
   @ncg("sheet.free.time:lab") time: Label;
   @ncg("sheet.one:but.face.cost.costIcon:spr") oneIcon: Sprite;
-  @ncg("sheet.one:but.face.cost.cost:lab") oneCost: Label;
+  @ncg("sheet.one:but.face.cost.cost:lab") oneCostLabel: Label;
   @ncg("sheet.one:but.redpoint") badge: Node;
   @ncg("sheet.ten:but.face.cost.costIcon:spr") tenIcon: Sprite;
   @ncg("recorder") recorder: Node;
@@ -136,6 +136,6 @@ export abstract class TimedDrawView extends SubPageView {
     this.clockIcon.active = !this.isFree;
     this.badge.active = this.isFree;
     this.time.text = this.isFree ? "i18n_975" : `i18n_830(${TimeUtils.getFormatTime(waitSeconds)})`;
-    this.oneCost.text = this.isFree ? "i18n_325" : "x1";
+    this.oneCostLabel.text = this.isFree ? "i18n_325" : "x1";
   }
 }

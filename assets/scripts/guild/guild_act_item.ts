@@ -21,7 +21,7 @@ const MAX_BOSS_SIZE = { width: 140, height: 100 };
 @component("guild_act_item")
 export class GuildActItem extends BaseComponent {
   @ncg({ path: "boss", type: "Skeleton" }) figure: Skeleton;
-  @ncg("boss_name:lab") bossName: Label;
+  @ncg("boss_name:lab") bossNameLabel: Label;
   @ncg("stage:lab") stage: Label;
   @ncg("health:pro") health: ProgressBar;
   @ncg("health:pro.text:lab") percent: Label;
@@ -43,7 +43,7 @@ export class GuildActItem extends BaseComponent {
     if (!row) return;
     if (CurBossId !== this.bossId) showBoss(this.figure, CurBossId, MAX_BOSS_SIZE, 0.5);
     this.bossId = CurBossId;
-    this.bossName.text = row.Name;
+    this.bossNameLabel.text = row.Name;
     this.stage.text = row.ID;
     const { fraction } = getRemainingHealth(CurBossId, CurBossTotalDamage);
     this.health.progress = fraction;

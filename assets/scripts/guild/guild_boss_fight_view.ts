@@ -39,7 +39,7 @@ export class GuildBossFightView extends GameView {
   @ncg("bottom.fightState") fightState: Node;
   @ncg({ path: "bottom.fightState", type: FightStands }) stands: FightStands;
   @ncg("bottom.fightState.picture:spr") image: Sprite;
-  @ncg("bottom.fightState.fightDes:lab") description: Label;
+  @ncg("bottom.fightState.fightDes:lab") descriptionLabel: Label;
   @ncg("bottom.fightState.btn_runAway") runAwayButton: Node;
   private secondsWaited = 0;
 
@@ -50,7 +50,7 @@ export class GuildBossFightView extends GameView {
     Notifier.listen(GameEventType.COUNT_DOWN_OVER, this.onCountdownOver, this);
     this.startCountdown();
     this.tip.text = "i18n_874";
-    this.description.text = "i18n_875";
+    this.descriptionLabel.text = "i18n_875";
     GF.setTexture(this.image, "images/icon/guild_boss");
     this.dungeons.active = false;
     // Leave room for the countdown above this area.

@@ -55,8 +55,8 @@ export class GuildBossMainWindow extends BaseWindow {
   @ncg(`${TOP_PATH}.pro_bg.pro_bar:pro`) bar: ProgressBar;
   @ncg({ path: `${TOP_PATH}.pro_bg.pro_bar:pro.filling`, type: "Sprite" }) filling: Sprite;
   @ncg(`${TOP_PATH}.pro_value:lab`) percent: Label;
-  @ncg(`${TOP_PATH}.bossName:lab`) bossName: Label;
-  @ncg(`${TOP_PATH}.guild_boss_index_bg.bossId:lab`) bossNumber: Label;
+  @ncg(`${TOP_PATH}.bossName:lab`) bossNameLabel: Label;
+  @ncg(`${TOP_PATH}.guild_boss_index_bg.bossId:lab`) bossNumberLabel: Label;
   @ncg({ path: `${TOP_PATH}.boss`, type: "Skeleton" }) figure: Skeleton;
   @ncg({ path: "windowNode.click:but", type: "Node" }) challengeButton: Node;
   @ncg("windowNode.click:but.name:lab") challengeText: Label;
@@ -138,8 +138,8 @@ export class GuildBossMainWindow extends BaseWindow {
       if (isCurrent) Log.e(this._TAG, "bosscfg is error");
       return;
     }
-    this.bossName.text = row.Name;
-    this.bossNumber.text = `${row.ID}`;
+    this.bossNameLabel.text = row.Name;
+    this.bossNumberLabel.text = `${row.ID}`;
     showBoss(this.figure, bossId, MAX_BOSS_SIZE, 0.92);
     if (isCurrent) this.drawProgress();
     else this.showHealth(1);

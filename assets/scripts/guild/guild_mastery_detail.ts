@@ -20,17 +20,17 @@ const GEM_ID = Const.ITEMS.item_11011001;
 export class GuildMasteryDetail extends BaseComponent {
   @ncg({ path: "mastery_point", comp: GuildMasteryPoint, type: GuildMasteryPoint }) point: GuildMasteryPoint;
   @ncg("one_attr") oneEffect: Node;
-  @ncg({ path: "one_attr.attr.lbl", type: "Label" }) effect: Label;
+  @ncg({ path: "one_attr.attr.lbl", type: "Label" }) effectLabel: Label;
   @ncg("two_attr") twoEffects: Node;
   @ncg({ list: "two_attr.attr[1-2].lbl", type: "RichText" }) effects: RichText[];
   @ncg("btns.reset") resetButton: Node;
   @ncg({ path: "btns.reset.cost.icon", type: "Sprite" }) resetIcon: Sprite;
-  @ncg({ path: "btns.reset.cost.num", type: "Label" }) resetCost: Label;
-  @ncg({ path: "btns.reset.cost.num_red", type: "Label" }) resetCostRed: Label;
+  @ncg({ path: "btns.reset.cost.num", type: "Label" }) resetCostLabel: Label;
+  @ncg({ path: "btns.reset.cost.num_red", type: "Label" }) redResetCostLabel: Label;
   @ncg("btns.strengthen") strengthenButton: Node;
   @ncg({ path: "btns.strengthen.cost.icon", type: "Sprite" }) costIcon: Sprite;
   @ncg({ path: "btns.strengthen.cost.num", type: "Label" }) cost: Label;
-  @ncg({ path: "btns.strengthen.cost.num_red", type: "Label" }) costRed: Label;
+  @ncg({ path: "btns.strengthen.cost.num_red", type: "Label" }) redCostLabel: Label;
   /** Whether the player can pay for a reset. */
   canReset = false;
 
@@ -47,7 +47,7 @@ export class GuildMasteryDetail extends BaseComponent {
     this.oneEffect.active = !isOpen;
     this.twoEffects.active = this.strengthenButton.active = isOpen;
     if (isOpen) this.showNextStage(id, stage);
-    else this.effect.text = table.getDesc(id, state === GuildMasteryPointState.Complete ? stage : 1);
+    else this.effectLabel.text = table.getDesc(id, state === GuildMasteryPointState.Complete ? stage : 1);
   }
 
   private showNextStage(id: number, stage: number) {
@@ -57,7 +57,7 @@ export class GuildMasteryDetail extends BaseComponent {
     next.text = science.table.getColoredDesc(id, stage + 1, true);
     GF.setTexture(this.costIcon, science.getStrengthenItemPath(Type));
     const isEnough = science.getStrengthenItemCount(Type) >= Costs;
-    showPrice([this.cost, this.costRed], Costs, isEnough);
+    showPrice([this.cost, this.redCostLabel], Costs, isEnough);
     GF.setNodeGray(this.strengthenButton, !isEnough);
   }
 
@@ -65,7 +65,7 @@ export class GuildMasteryDetail extends BaseComponent {
     const price = ConfigLoad.GlobalConfigData.getInt(GlobalCfgId.GUILD_TECHNO_COST);
     this.canReset = GameDataPlayer.getItemCount(GEM_ID) >= price;
     GF.setTexture(this.resetIcon, GF.getLocalItemPath(GEM_ID));
-    showPrice([this.resetCost, this.resetCostRed], price, this.canReset);
+    showPrice([this.resetCostLabel, this.redResetCostLabel], price, this.canReset);
     GF.setNodeGray(this.resetButton, !this.canReset);
   }
 }

@@ -45,8 +45,8 @@ export class GvgRankPlayerCell extends RankCell {
   static rankType = GvgBattleFieldRank;
 
   @ncg("head") head: Node;
-  @ncg("players:lab") players: Label;
-  @ncg("cities:lab") cities: Label;
+  @ncg("players:lab") playerCountLabel: Label;
+  @ncg("cities:lab") cityCountLabel: Label;
 
   override updateView(index: number, entry: GameGVGPlayer | GvGRankUnit) {
     const isHistory = GvgRankPlayerCell.rankType === GvgHistoryPlayerRank;
@@ -55,8 +55,8 @@ export class GvgRankPlayerCell extends RankCell {
     this.show(index, (isHistory ? ID : PlayerId) === getOwnId(), isHistory ? Score : PlayerScore);
     setNameText(this.nameLabel, entry.Name, Const.NameLimitLength);
     showAvatar(this.head, getAvatarUrl(entry), 0.8);
-    this.players.text = entry.KillPlayerNum;
-    this.cities.text = entry.KillCityNum;
+    this.playerCountLabel.text = entry.KillPlayerNum;
+    this.cityCountLabel.text = entry.KillCityNum;
   }
 }
 

@@ -14,7 +14,7 @@ interface JourneyRecord extends RoundRecord {
 export class FightWestJourneyView extends RoundFightView<JourneyRecord> {
   static readonly resPath = "fight/views/fight_west_journey_view";
 
-  @ncg("board.rewards.buff:but") buff: Button;
+  @ncg("board.rewards.buff:but") buffButton: Button;
   private buffs: readonly number[] = [];
 
   @ccg("board.rewards.buff:but")
@@ -25,7 +25,7 @@ export class FightWestJourneyView extends RoundFightView<JourneyRecord> {
   protected override showFight(record: JourneyRecord) {
     super.showFight(record);
     this.buffs = record.buffCfg ?? [];
-    this.buff.node.active = this.buffs.length > 0;
+    this.buffButton.node.active = this.buffs.length > 0;
   }
 
   protected override getLevel() {

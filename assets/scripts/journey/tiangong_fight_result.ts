@@ -8,13 +8,14 @@ import journey from "./tiangong_data";
 
 /** Outcome of the last fight, shown over the list of all floors. */
 export abstract class TianGongFightResult extends PopUp {
-  @ncg("window.floor:lab") floor: Label;
+  @ncg("window.floor:lab") floorLabel: Label;
   @ncg("window.tickets.icon:spr") ticketIcon: Sprite;
-  @ncg("window.tickets.count:lab") ticketCount: Label;
+  @ncg("window.tickets.count:lab") ticketCountLabel: Label;
 
   override onShow() {
-    this.floor.text = ConfigLoad.WestJourneyRewardsConfigData.getField(journey.shownLevel, "DNTGName") ?? "";
-    showTickets(this.ticketIcon, this.ticketCount);
+    this.floorLabel.text =
+      ConfigLoad.WestJourneyRewardsConfigData.getField(journey.shownLevel, "DNTGName") ?? "";
+    showTickets(this.ticketIcon, this.ticketCountLabel);
   }
 
   @ccg("window.sure:but")

@@ -29,7 +29,7 @@ export class NativeAuthenticateWindow extends PopUp {
 
   override animType = AnimationType.None;
 
-  @ncg("window.explanation:lab") explanation: Label;
+  @ncg("window.explanation:lab") explanationLabel: Label;
   @ncg({ path: "window.name", type: "EditBox" }) nameBox: EditBox;
   @ncg({ path: "window.number", type: "EditBox" }) numberBox: EditBox;
   @ncg({ path: "window.close:but", type: "Node" }) closeButton: Node;
@@ -45,7 +45,7 @@ export class NativeAuthenticateWindow extends PopUp {
       box.notI18n$ = true;
       box.text = "";
     }
-    if (content) this.explanation.text = content;
+    if (content) this.explanationLabel.text = content;
     this.closeButton.active = Boolean(SystemInfo.showAuthenticateClose);
     (core.SDK as AndSDK)._showAuthenticate = true;
   }

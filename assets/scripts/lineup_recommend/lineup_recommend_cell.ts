@@ -61,7 +61,7 @@ export class LineupRecommendCell extends CommonTableCell {
     this.descriptionLabel.text = row.Desc;
     this.reward.node.active = Boolean(row.Reward);
     this.reward.rowId = row.ID;
-    this.updateOwned(row);
+    this.updateOwnedGloops(row);
   }
 
   /**
@@ -69,10 +69,10 @@ export class LineupRecommendCell extends CommonTableCell {
    * that gloop has changed.
    */
   private onRosterChanged(changedGloop?: object) {
-    if (this.row && !changedGloop) this.updateOwned(this.row);
+    if (this.row && !changedGloop) this.updateOwnedGloops(this.row);
   }
 
-  private updateOwned(row: Recommendation) {
+  private updateOwnedGloops(row: Recommendation) {
     this.showProgress(row);
     this.updateReward();
     this.showGloops(row);

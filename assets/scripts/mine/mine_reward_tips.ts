@@ -15,7 +15,7 @@ const RISE_DISTANCE = 46;
 export class MineRewardTips extends BaseComponent {
   @ncg("line.icon:spr") icon: Sprite;
   @ncg("line.count:lab") count: Label;
-  @ncg("bonus:lab") bonus: Label;
+  @ncg("bonus:lab") bonusLabel: Label;
 
   /** `bonus` is the amount added by research. */
   playTips(position: Point, itemId: number, count: number, bonus: number, onFinished: () => void) {
@@ -23,8 +23,8 @@ export class MineRewardTips extends BaseComponent {
     const { node } = this;
     GF.setTexture(this.icon, GF.getLocalItemPath(itemId));
     this.count.text = `+${Util.formatNumber(count)}`;
-    this.bonus.node.active = bonus !== 0;
-    this.bonus.text = `+${Util.formatNumber(bonus)}`;
+    this.bonusLabel.node.active = bonus !== 0;
+    this.bonusLabel.text = `+${Util.formatNumber(bonus)}`;
     tweens.stopTarget(node);
     node.worldPosition = position;
     node.scale = 0.4;

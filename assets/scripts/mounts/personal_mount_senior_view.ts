@@ -40,7 +40,7 @@ export class PersonalMountSeniorView extends BaseView {
   @ncg({ path: "mountView", comp: FigurePages, type: FigurePages }) mounts: FigurePages;
   @ncg({ path: "mountView.btn_equip", comp: RideButton, type: RideButton }) rideButton: RideButton;
   @ncg("mountView.locked") locked: Node;
-  @ncg("mountView.namebg.mount_name:lab") mountName: Label;
+  @ncg("mountView.namebg.mount_name:lab") mountNameLabel: Label;
   @ncg("mountView.starContent") stars: Node;
   @ncg({ path: "mountView.type", type: "Sprite" }) type: Sprite;
   @ncg({ path: "infoContent.skill", comp: StarSkill, type: StarSkill }) skill: StarSkill;
@@ -100,7 +100,7 @@ export class PersonalMountSeniorView extends BaseView {
     const { mountId, star } = this;
     if (!mountId) return;
     this.mounts.show(mountId);
-    this.mountName.text = GameDataMount.getMountName(mountId) ?? "";
+    this.mountNameLabel.text = GameDataMount.getMountName(mountId) ?? "";
     for (const [index, starNode] of this.stars.children.entries()) GF.setNodeGray(starNode, index >= star);
     this.updateEquipState();
     const rows = ConfigLoad.SeniorMountConfigData.getCfgByGroup(mountId) ?? [];

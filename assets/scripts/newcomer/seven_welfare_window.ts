@@ -42,7 +42,7 @@ export class SevenWelfareWindow extends BaseWindow {
 
   @ncg("top.title_bg.title:lab") title: Label;
   @ncg("top.layout.cur_num:lab") points: Label;
-  @ncg("top.layout.max_num:lab") goal: Label;
+  @ncg("top.layout.max_num:lab") goalLabel: Label;
   @ncg("top.left_time:lab") leftTime: Label;
   @ncg("top.pro_view") boxes: Node;
   @ncg("top.all_task:pro") bar: ProgressBar;
@@ -106,7 +106,7 @@ export class SevenWelfareWindow extends BaseWindow {
 
   private showPoints() {
     const points = SevenWelfareData.getMgrById(this.edition)?.Count ?? 0;
-    this.goal.text = `/${ConfigLoad.SevenTaskConfigData.getField(WELCOME_DAYS, "taskCount") ?? 0}`;
+    this.goalLabel.text = `/${ConfigLoad.SevenTaskConfigData.getField(WELCOME_DAYS, "taskCount") ?? 0}`;
     this.points.text = `${points}`;
     this.bar.progress = this.getBarProgress(points);
   }

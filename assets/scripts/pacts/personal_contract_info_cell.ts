@@ -12,13 +12,13 @@ import { Contract } from "./gamedata_contract";
 @component("personal_contract_info_cell")
 export class PersonalContractInfoCell extends CommonTableCell {
   @ncg("quality:spr") quality: Sprite;
-  @ncg("chance:lab") chance: Label;
+  @ncg("chance:lab") chanceLabel: Label;
 
   override updateView(_index: number, gradeId: number, _view: CommonTableView) {
     this.initParse();
     const grade = Contract.ContractColorPoolConfigData.getOne(gradeId);
     if (!grade) return;
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + grade.attrColor);
-    this.chance.text = `${(100 * grade.show_value).toFixed(4)}%`;
+    this.chanceLabel.text = `${(100 * grade.show_value).toFixed(4)}%`;
   }
 }

@@ -24,19 +24,19 @@ const TEXT_MARGINS = { locked: 40, unlocked: 60 };
 export class PersonalRoleSkillDetail extends BubbleWindow {
   static readonly resPath = "prefab/hall/personal/role/personal_role_skill_detail";
 
-  @ncg("windowNode.layout.des:lab") description: Label;
-  @ncg("windowNode.layout.lock:ric") lockLine: RichText;
+  @ncg("windowNode.layout.des:lab") descriptionLabel: Label;
+  @ncg("windowNode.layout.lock:ric") lockLineLabel: RichText;
   @ncg("windowNode.layout.des2") scope: Node;
 
   override onShow({ data, level, pos }: { data: Bonus; level: number; pos: Point }) {
     const isLocked = level < data.unlock;
     this.moveBubbleTo(pos);
-    this.description.text = formatLevelBonuses(data.skillProp);
-    this.lockLine.node.active = isLocked;
-    if (isLocked) this.lockLine.text = getLockText(data.unlock);
-    GF.setNodeGray(this.description.node, false);
-    this.description.color = isLocked ? YELLOW : WHITE;
-    for (const text of [this.description.node, this.scope]) GF.setNodeGray(text, isLocked);
+    this.descriptionLabel.text = formatLevelBonuses(data.skillProp);
+    this.lockLineLabel.node.active = isLocked;
+    if (isLocked) this.lockLineLabel.text = getLockText(data.unlock);
+    GF.setNodeGray(this.descriptionLabel.node, false);
+    this.descriptionLabel.color = isLocked ? YELLOW : WHITE;
+    for (const text of [this.descriptionLabel.node, this.scope]) GF.setNodeGray(text, isLocked);
     this.fitHeight(isLocked ? TEXT_MARGINS.locked : TEXT_MARGINS.unlocked);
   }
 }

@@ -37,7 +37,7 @@ export class PersonalRoleSkillUnlock extends BaseWindow {
   @ncg({ path: "windowNode.icon", type: "Sprite" }) icon: Sprite;
   @ncg("windowNode.level:lab") level: Label;
   @ncg("windowNode.unlock:lab") kind: Label;
-  @ncg("windowNode.des:ric") description: RichText;
+  @ncg("windowNode.des:ric") descriptionLabel: RichText;
   @ncg("windowNode.unlock_light") light: Node;
   @ncg({ path: "windowNode.role", type: "Skeleton" }) role: Skeleton;
 
@@ -69,7 +69,9 @@ export class PersonalRoleSkillUnlock extends BaseWindow {
 
   private showSkill(skillId: number) {
     this.kind.text = "i18n_1179";
-    this.description.text = GF.formatSkillStr(ConfigLoad.SkillData.getDataById(skillId)?.SkillInfo ?? "");
+    this.descriptionLabel.text = GF.formatSkillStr(
+      ConfigLoad.SkillData.getDataById(skillId)?.SkillInfo ?? "",
+    );
     GF.setTexture(this.icon, GameDataConst.SkillIconPath + skillId);
     this.icon.node.scale = SKILL_SCALE;
   }
@@ -77,7 +79,7 @@ export class PersonalRoleSkillUnlock extends BaseWindow {
   private showBonus(prop: string, add: string) {
     const { res = "", name = "" } = GameDataConst.FightBaseProp[prop] ?? {};
     this.kind.text = "i18n_1180";
-    this.description.text = `${name}+${add}`;
+    this.descriptionLabel.text = `${name}+${add}`;
     GF.setTexture(this.icon, GameDataConst.FightPropIcon + res);
     this.icon.node.scale = BONUS_SCALE;
   }

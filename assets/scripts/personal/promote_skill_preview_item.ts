@@ -30,7 +30,7 @@ export class PromoteSkillPreviewItem extends BaseComponent {
   @ncg("mask") mask: Node;
   @ncg("level:lab") level: Label;
   @ncg("cond:lab") condition: Label;
-  @ncg("des:ric") description: RichText;
+  @ncg("des:ric") descriptionLabel: RichText;
   @ncg({ path: "star", comp: PersonalRoleStar, type: PersonalRoleStar }) star: PersonalRoleStar;
 
   updateView(_index: number, { level, skillId, star, gloopLevel, isOpen }: SkillLevelEntry) {
@@ -38,7 +38,7 @@ export class PromoteSkillPreviewItem extends BaseComponent {
     this.locked.active = this.mask.active = !isOpen;
     this.unlocked.active = isOpen;
     this.level.text = `i18n_941(${level})`;
-    this.description.text = formatSkillText(ConfigLoad.SkillData.getDataById(skillId)?.SkillInfo ?? "");
+    this.descriptionLabel.text = formatSkillText(ConfigLoad.SkillData.getDataById(skillId)?.SkillInfo ?? "");
     this.star.node.active = needsStar;
     if (needsStar) this.star.setStar(star);
     this.condition.node.active = !needsStar;

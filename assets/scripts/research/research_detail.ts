@@ -19,7 +19,7 @@ export class ResearchDetail extends BaseComponent {
   @ncg("effect:lab") effectLabel: Label;
   @ncg("effects") effects: Node;
   @ncg({ path: "effects.now", type: "RichText" }) now: RichText;
-  @ncg({ path: "effects.next", type: "RichText" }) next: RichText;
+  @ncg({ path: "effects.next", type: "RichText" }) nextEffectLabel: RichText;
   @ncg("btn_max") maxButton: Node;
   @ncg("btn_strengthen") strengthenButton: Node;
   @ncg("btn_strengthen.face.cost.cost:lab") costLabel: Label;
@@ -49,7 +49,7 @@ export class ResearchDetail extends BaseComponent {
     const price = Number(gamedata_research.getTechCircleCost(id, stage + 1));
     this.isOreEnough = GameDataPlayer.getItemCount(ORE_ID) >= price;
     this.now.text = gamedata_research.getTechCircleDescWithColor(id, stage, false);
-    this.next.text = gamedata_research.getTechCircleDescWithColor(id, stage + 1, true);
+    this.nextEffectLabel.text = gamedata_research.getTechCircleDescWithColor(id, stage + 1, true);
     this.costLabel.text = price;
     this.costLabel.color = this.isOreEnough ? palette.white : palette.brightRed;
     GF.setNodeGray(this.strengthenButton, !this.isOreEnough);

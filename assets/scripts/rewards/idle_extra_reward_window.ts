@@ -37,7 +37,7 @@ export class IdleExtraRewardWindow extends BaseWindow {
   override coverFight = false;
 
   @ncg("window") override windowNode: Node | undefined = undefined;
-  @ncg({ path: "window.coin_content.count", type: "Label" }) coinCount: Label;
+  @ncg({ path: "window.coin_content.count", type: "Label" }) coinCountLabel: Label;
   @ncg("window.coin_content.coin") coin: Node;
   @ncg({ path: "window.common_table_view", type: "common_table_view" }) list: CommonTableView;
   @ncg("window.btn_extra.face.line.video") video: Node;
@@ -53,7 +53,7 @@ export class IdleExtraRewardWindow extends BaseWindow {
     this.refreshAd();
     const { coins, items } = splitRewards(rewards);
     this.items = items;
-    this.coinCount.text = Util.formatNumber(coins);
+    this.coinCountLabel.text = Util.formatNumber(coins);
     this.list.createCellListByData(GF.getTableViewList(items));
     if (!ButtonEventInterface.bActivitedFreeAD()) offerAdFreeCard(this.jump, () => this.close());
   }

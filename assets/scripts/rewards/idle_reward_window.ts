@@ -43,8 +43,8 @@ export class IdleRewardWindow extends BaseWindow {
 
   @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ path: "window.time", type: "RichText" }) time: RichText;
-  @ncg({ path: "window.minute.count", type: "Label" }) perMinute: Label;
-  @ncg({ path: "window.coin_content.count", type: "Label" }) coinCount: Label;
+  @ncg({ path: "window.minute.count", type: "Label" }) coinsPerMinuteLabel: Label;
+  @ncg({ path: "window.coin_content.count", type: "Label" }) coinCountLabel: Label;
   @ncg("window.coin_content.coin") coin: Node;
   @ncg({ path: "window.common_table_view", type: "common_table_view" }) list: CommonTableView;
   @ncg({ path: "window.btn_extra", type: Button }) extraButton: Button;
@@ -65,11 +65,11 @@ export class IdleRewardWindow extends BaseWindow {
   override onShow({ Rewards, Count }: Collection) {
     this.refreshExtraReward();
     this.isExtraTapped = false;
-    this.perMinute.text = `${Util.formatNumber(Count)}/m`;
+    this.coinsPerMinuteLabel.text = `${Util.formatNumber(Count)}/m`;
     const { coins, items } = splitRewards(Rewards);
     this.coins = coins;
     this.items = items;
-    this.coinCount.text = Util.formatNumber(coins);
+    this.coinCountLabel.text = Util.formatNumber(coins);
     this.list.createCellListByData(GF.getTableViewList(items));
     this.time.text = formatIdleTime();
   }

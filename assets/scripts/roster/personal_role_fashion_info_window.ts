@@ -23,14 +23,14 @@ export class PersonalRoleFashionInfoWindow extends PopUp {
   @ncg("window.ribbon.title:lab") title: Label;
   @ncg("window.role:ske") role: Skeleton;
   @ncg("window.hero:lab") hero: Label;
-  @ncg("window.des:lab") description: Label;
-  @ncg("window.bonus.value:lab") bonus: Label;
+  @ncg("window.des:lab") descriptionLabel: Label;
+  @ncg("window.bonus.value:lab") bonusLabel: Label;
 
   override onShow({ ID, HeroID, RoleID, FashionName, OwnAttributes }: TableRow<"FashionConfigData">) {
     this.title.text = FashionName;
     this.hero.text = GameDataRole.getRoleCfgDataById(HeroID)?.roleName ?? "";
-    this.description.text = ConfigLoad.ItemConfigData.getItemInfo(ID)?.desc ?? "";
-    this.bonus.text = formatCostumeBonuses(OwnAttributes);
+    this.descriptionLabel.text = ConfigLoad.ItemConfigData.getItemInfo(ID)?.desc ?? "";
+    this.bonusLabel.text = formatCostumeBonuses(OwnAttributes);
     showFigure(this.role, RoleID);
   }
 }

@@ -10,11 +10,11 @@ import { GloopNewsWindow } from "./gloop_news_window";
 export class PersonalRoleFashionPopWindow extends GloopNewsWindow {
   static readonly resPath: string = "prefab/hall/personal/role/personal_role_fashion_pop_window";
 
-  @ncg("window.bonus:lab") bonus: Label;
+  @ncg("window.bonus:lab") bonusLabel: Label;
 
   override onShow({ RoleID, FashionName, OwnAttributes }: TableRow<"FashionConfigData">) {
     this.showRole(RoleID, FashionName);
-    this.bonus.text = formatCostumeBonuses(OwnAttributes);
+    this.bonusLabel.text = formatCostumeBonuses(OwnAttributes);
   }
 }
 

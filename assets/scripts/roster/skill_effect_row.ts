@@ -17,7 +17,7 @@ export class SkillEffectRow extends BaseComponent {
   @ncg("icon:spr") icon: Sprite;
   @ncg("kind:lab") kindLabel: Label;
   @ncg("name:lab") nameLabel: Label;
-  @ncg("des:scroll.view.text:ric") description: RichText;
+  @ncg("des:scroll.view.text:ric") descriptionLabel: RichText;
 
   /** Shows an effect, or hides the row if there is no skill. */
   show(effect: SkillEffect | undefined) {
@@ -29,6 +29,6 @@ export class SkillEffectRow extends BaseComponent {
     GF.setTexture(this.icon, GameDataConst.SkillIconPath + effect.baseSkillId);
     this.kindLabel.text = effect.isNewSkill ? "i18n_85" : "i18n_86";
     this.nameLabel.text = skill.SkillName;
-    this.description.text = formatSkillText(skill.SkillInfo);
+    this.descriptionLabel.text = formatSkillText(skill.SkillInfo);
   }
 }

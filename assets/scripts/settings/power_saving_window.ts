@@ -25,7 +25,7 @@ export class PowerSavingWindow extends BaseWindow {
 
   @ncg({ path: "time", type: "Label" }) time: Label;
   @ncg("power") power: Node;
-  @ncg({ path: "power.battery", type: "Label" }) battery: Label;
+  @ncg({ path: "power.battery", type: "Label" }) batteryLabel: Label;
   @ncg({ list: "sleeper.z[1-3]", type: "Node" }) snores: Node[];
   @ncg("sleeper.gloop") gloop: Node;
   @ncg({ path: "track.slider", type: "Slider" }) slider: Slider;
@@ -53,7 +53,7 @@ export class PowerSavingWindow extends BaseWindow {
     this.time.text = formatDate("hh:mm", LocalTime.getDate());
     const level = getBatteryLevel();
     this.power.active = level !== undefined;
-    if (level !== undefined) this.battery.text = `${Math.round(level * 100)}%`;
+    if (level !== undefined) this.batteryLabel.text = `${Math.round(level * 100)}%`;
   }
 
   private onSlide() {

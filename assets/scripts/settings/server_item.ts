@@ -16,7 +16,7 @@ import { sendMessage } from "#scripts/protocol/send_message";
 /** A game server, with the player's character on it. */
 @component("server_item")
 export class ServerItem extends CommonTableCell {
-  @ncg("name:lab") serverName: Label;
+  @ncg("name:lab") serverNameLabel: Label;
   @ncg("current") current: Node;
   @ncg("new") newMark: Node;
   @ncg("full") fullMark: Node;
@@ -29,7 +29,7 @@ export class ServerItem extends CommonTableCell {
 
   override updateView(index: number, { ServerId }: { ServerId: number }, view: CommonTableView) {
     this.serverId = ServerId;
-    this.serverName.text = SystemInfo.serverNames?.[ServerId] ?? `i18n_956(${ServerId})`;
+    this.serverNameLabel.text = SystemInfo.serverNames?.[ServerId] ?? `i18n_956(${ServerId})`;
     const server = GameDataServer.getServer(ServerId);
     const isNewest = ServerId === GameDataServer.curOpenServerId;
     this.current.active = this.isCurrent;

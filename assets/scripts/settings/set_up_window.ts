@@ -52,7 +52,7 @@ export class SetUpWindow extends BaseWindow {
   @ncg(`${MENU_PATH}.community`) community: Node;
   @ncg(`${MENU_PATH}.change.channel`) channels: Node;
   @ncg("windowNode.version:lab") version: Label;
-  @ncg("windowNode.error.count:lab") errors: Label;
+  @ncg("windowNode.error.count:lab") errorCountLabel: Label;
   private clubButton: ClubButton;
   private errorTaps = 0;
 
@@ -140,7 +140,7 @@ export class SetUpWindow extends BaseWindow {
   private showVersion() {
     this.version.text = `${SystemInfo.version}-${SystemInfo.svnVersion || 0}`;
     const count = ErrorModules.getErrorCount();
-    this.errors.text = count > 0 ? `error:${count}` : "";
+    this.errorCountLabel.text = count > 0 ? `error:${count}` : "";
   }
 
   // Click handlers

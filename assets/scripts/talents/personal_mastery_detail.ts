@@ -29,16 +29,16 @@ export class PersonalMasteryDetail extends BaseComponent {
   @ncg({ path: "stages.next", comp: PersonalMasteryStage, type: PersonalMasteryStage })
   nextStage: PersonalMasteryStage;
   @ncg("complete") completeInfo: Node;
-  @ncg("complete.effect:lab") completeEffect: Label;
+  @ncg("complete.effect:lab") completeEffectLabel: Label;
   @ncg("unlock") lockedInfo: Node;
-  @ncg("unlock.effect:lab") unlockEffect: Label;
+  @ncg("unlock.effect:lab") unlockEffectLabel: Label;
   @ncg({ list: "unlock.needs.need[1-3]", comp: PersonalMasteryNeed, type: PersonalMasteryNeed })
   requirements: PersonalMasteryNeed[];
   @ncg({ path: "btn_strengthen", type: "touch_count_node" }) upgradeButton: TouchCountNode;
   @ncg("btn_strengthen.face.cost.costIcon:spr") costIcon: Sprite;
   @ncg("btn_strengthen.face.cost.cost:lab") cost: Label;
   @ncg("btn_reset") resetButton: Node;
-  @ncg("btn_reset.face.cost.cost:lab") resetCost: Label;
+  @ncg("btn_reset.face.cost.cost:lab") resetCostLabel: Label;
   /** Whether the player can pay for a reset. */
   isGemEnough = false;
 
@@ -57,7 +57,7 @@ export class PersonalMasteryDetail extends BaseComponent {
     this.completeInfo.active = state === MasteryPointState.Complete;
     if (isOpen) this.showNextStage(id, stage, row);
     else if (this.lockedInfo.active) this.showRequirements(id, row.ParentIds);
-    else this.completeEffect.text = ConfigLoad.ProficiencyConfigData.getDesc(id, stage);
+    else this.completeEffectLabel.text = ConfigLoad.ProficiencyConfigData.getDesc(id, stage);
   }
 
   private showNextStage(id: number, stage: number, { Type, Costs }: { Type: number; Costs: number }) {
@@ -71,7 +71,7 @@ export class PersonalMasteryDetail extends BaseComponent {
   }
 
   private showRequirements(id: number, parents: number[]) {
-    this.unlockEffect.text = ConfigLoad.ProficiencyConfigData.getDesc(id, 1);
+    this.unlockEffectLabel.text = ConfigLoad.ProficiencyConfigData.getDesc(id, 1);
     for (const [index, need] of this.requirements.entries()) {
       need.node.active = index < parents.length;
       if (need.node.active) need.show(parents[index], gamedata_mastery.getParentNeed(id, index));
@@ -81,8 +81,8 @@ export class PersonalMasteryDetail extends BaseComponent {
   private updateResetCost() {
     const price = ConfigLoad.GlobalConfigData.getInt(GlobalCfgId.MASTERY_RESET_COST);
     this.isGemEnough = GameDataPlayer.getItemCount(GEM_ID) >= price;
-    this.resetCost.text = Util.formatNumber(price);
-    this.resetCost.color = this.isGemEnough ? palette.white : palette.brightRed;
+    this.resetCostLabel.text = Util.formatNumber(price);
+    this.resetCostLabel.color = this.isGemEnough ? palette.white : palette.brightRed;
     GF.setNodeGray(this.resetButton, !this.isGemEnough);
   }
 }

@@ -19,7 +19,7 @@ export type MarkReportRead = (id: number) => Promise<Report | undefined>;
 @component("territory_battle_report_item")
 export class TerritoryBattleReportItem extends BaseComponent {
   @ncg("head") avatar: Node;
-  @ncg("text:lab") sentence: Label;
+  @ncg("text:lab") sentenceLabel: Label;
   @ncg("time:lab") time: Label;
   @ncg("won") wonMark: Node;
   @ncg("lost") lostMark: Node;
@@ -33,8 +33,8 @@ export class TerritoryBattleReportItem extends BaseComponent {
     this.markRead = list.getParams() as MarkReportRead;
     const { text = "", isWon = false } = outcomesByReportType[report.Type] ?? {};
     drawAvatar(this.avatar, report);
-    this.sentence.notI18n$ = true;
-    this.sentence.text = fillPlaceholders(I18N.getCfgString(text), [getNameForSentence(report.Name)]);
+    this.sentenceLabel.notI18n$ = true;
+    this.sentenceLabel.text = fillPlaceholders(I18N.getCfgString(text), [getNameForSentence(report.Name)]);
     this.time.text = GameDataFarm.getTimeStr(report.ReportTime);
     this.wonMark.active = isWon;
     this.lostMark.active = !isWon;

@@ -59,16 +59,16 @@ export class TerritoryLiegeWindow extends BaseWindow {
   override animType = AnimationType.Scale;
 
   @ncg("self_info.s_icon:spr") ownerAvatar: Sprite;
-  @ncg("self_info.s_name:lab") ownerName: Label;
-  @ncg("self_info.s_fp:lab") ownerPower: Label;
-  @ncg("self_info.sub_num:lab") vassalCount: Label;
+  @ncg("self_info.s_name:lab") ownerNameLabel: Label;
+  @ncg("self_info.s_fp:lab") ownerPowerLabel: Label;
+  @ncg("self_info.sub_num:lab") vassalCountLabel: Label;
   @ncg("self_info.btn_conquer") conquerButton: Node;
   @ncg("self_info.btn_lineup") lineupButton: Node;
   @ncg("bg_master.master_info") liegeInfo: Node;
   @ncg("bg_master.master_info.m_icon:spr") liegeAvatar: Sprite;
-  @ncg("bg_master.master_info.m_name:lab") liegeName: Label;
-  @ncg("bg_master.master_info.m_fp:lab") liegePower: Label;
-  @ncg("bg_master.master_info.m_tax:lab") liegeTribute: Label;
+  @ncg("bg_master.master_info.m_name:lab") liegeNameLabel: Label;
+  @ncg("bg_master.master_info.m_fp:lab") liegePowerLabel: Label;
+  @ncg("bg_master.master_info.m_tax:lab") liegeTributeLabel: Label;
   @ncg("bg_master.master_info.btn_rebel") rebelButton: Node;
   @ncg("bg_master.none_master") noLiege: Node;
   @ncg({ path: "common_table_view", type: "common_table_view" }) table: CommonTableView;
@@ -151,8 +151,8 @@ export class TerritoryLiegeWindow extends BaseWindow {
     this.conquerButton.active = isOther && !involvedIds.includes(getOwnId());
     this.lineupButton.active = this.tributeBox.active = !isOther;
     this.boxBadge.active = this.hasTribute;
-    setNameText(this.ownerName, owner.Name);
-    this.ownerPower.text = Util.formatNumber(owner.Fp);
+    setNameText(this.ownerNameLabel, owner.Name);
+    this.ownerPowerLabel.text = Util.formatNumber(owner.Fp);
     drawAvatar(this.ownerAvatar.node, owner);
   }
 
@@ -169,16 +169,16 @@ export class TerritoryLiegeWindow extends BaseWindow {
     this.liegeInfo.active = liege.PlayerUid > 0;
     this.rebelButton.active = !this.isOther;
     if (!liege.PlayerUid) return;
-    setNameText(this.liegeName, liege.Name);
-    this.liegePower.text = Util.formatNumber(liege.Fp);
-    this.liegeTribute.text = Util.formatNumber(`${liege.Tribute}`);
+    setNameText(this.liegeNameLabel, liege.Name);
+    this.liegePowerLabel.text = Util.formatNumber(liege.Fp);
+    this.liegeTributeLabel.text = Util.formatNumber(`${liege.Tribute}`);
     drawAvatar(this.liegeAvatar.node, liege, { isCard: false });
   }
 
   private showVassals() {
     const { vassals } = this;
     const limit = ConfigLoad.LandVassalConfigData.getOne(1)?.vassalLimit ?? DEFAULT_MAX_VASSALS;
-    this.vassalCount.text = `${vassals.length}/${limit}`;
+    this.vassalCountLabel.text = `${vassals.length}/${limit}`;
     this.searchVassalsButton.active = !this.isOther;
     this.noVassals.active = vassals.length === 0;
     this.table.node.active = vassals.length > 0;

@@ -72,7 +72,7 @@ export abstract class DrawWeekPage extends BaseView {
 /** The tasks of the current round. */
 export abstract class DrawWeekTaskPage extends DrawWeekPage {
   @ncg("round") round: Node;
-  @ncg("round.count:lab") roundCount: Label;
+  @ncg("round.count:lab") roundCountLabel: Label;
   @ncg({ path: "test:but", type: "Node" }) testButton: Node;
 
   protected abstract readonly mainWindow: ComponentName;
@@ -107,7 +107,7 @@ export abstract class DrawWeekTaskPage extends DrawWeekPage {
   protected override getEntries() {
     const rounds = this.event.getTaskMaxCount();
     this.round.active = rounds > 1;
-    this.roundCount.text = `${this.event.getShowCount() + 1}/${rounds}`;
+    this.roundCountLabel.text = `${this.event.getShowCount() + 1}/${rounds}`;
     return this.event.getTasks();
   }
 

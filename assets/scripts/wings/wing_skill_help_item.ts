@@ -20,11 +20,11 @@ export class WingSkillHelpItem extends BaseComponent {
   @ncg("words") textNode: Node;
   @ncg("words.name:lab") nameLabel: Label;
   @ncg("words.level:lab") levelLabel: Label;
-  @ncg("words.des:ric") description: RichText;
+  @ncg("words.des:ric") descriptionLabel: RichText;
 
   override onLoad() {
     super.onLoad();
-    this.description.node.on(NodeEvent.size, this.fit, this);
+    this.descriptionLabel.node.on(NodeEvent.size, this.fit, this);
   }
 
   initData({ sId, sLevel, unlockLevel }: SkillStep, wingLevel: number) {
@@ -34,12 +34,12 @@ export class WingSkillHelpItem extends BaseComponent {
     this.darkBackground.active = !isReached;
     this.nameLabel.text = `${GameDataRole.getSkillNameById(sId)} i18n_12330(${sLevel})`;
     this.levelLabel.text = isReached ? "" : `i18n_31470004(${unlockLevel})`;
-    this.description.text = text ? GF.formatSkillStr(text) : "";
+    this.descriptionLabel.text = text ? GF.formatSkillStr(text) : "";
     this.fit();
   }
 
   private fit() {
-    const height = this.description.node.height + EXTRA_HEIGHT;
+    const height = this.descriptionLabel.node.height + EXTRA_HEIGHT;
     for (const node of [this.node, this.litBackground, this.darkBackground, this.textNode])
       node.height = height;
   }

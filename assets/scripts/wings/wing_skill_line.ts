@@ -15,7 +15,7 @@ const LOCKED_COLOR = "#9d9d9d";
 export abstract class WingSkillLine extends BaseComponent {
   @ncg("skill_name_info.skill_name:lab") nameLabel: Label;
   @ncg("skill_name_info.skill_level:lab") levelLabel: Label;
-  @ncg("skill_des:ric") description: RichText;
+  @ncg("skill_des:ric") descriptionLabel: RichText;
 
   setActive(isShown: boolean) {
     this.node.active = isShown;
@@ -27,7 +27,7 @@ export abstract class WingSkillLine extends BaseComponent {
     const text = ConfigLoad.SkillData.getDataById(skillId)?.SkillInfo;
     this.nameLabel.text = GameDataRole.getSkillNameById(skillId);
     this.levelLabel.text = isUnlocked ? `i18n_12330(${skillId % 100})` : "";
-    this.description.text = !text
+    this.descriptionLabel.text = !text
       ? ""
       : isUnlocked
         ? GF.formatSkillStr(text)

@@ -20,7 +20,7 @@ export class WorldbossResultWindow extends PopUp {
   @ncg("window.stage.record") newRecord: Node;
   @ncg("window.damage:lab") damage: Label;
   @ncg("window.best.value:lab") best: Label;
-  @ncg("window.place.before:lab") before: Label;
+  @ncg("window.place.before:lab") formerRankLabel: Label;
   @ncg("window.place.arrow") arrow: Node;
   @ncg("window.place.now:lab") now: Label;
 
@@ -34,9 +34,9 @@ export class WorldbossResultWindow extends PopUp {
     this.best.text = Util.formatNumber(Math.max(best, FightDamage));
     // Show the previous rank only if it has changed.
     const hasMoved = rankIdx > 0 && Rank !== rankIdx;
-    this.before.node.active = hasMoved;
+    this.formerRankLabel.node.active = hasMoved;
     this.arrow.active = hasMoved;
-    this.before.text = rankIdx;
+    this.formerRankLabel.text = rankIdx;
     this.now.text = Rank || "--";
   }
 

@@ -22,7 +22,7 @@ interface RewardOpening {
 export class WorldbossRewardWindow extends PopUp {
   static readonly resPath = "prefab/hall/worldboss/worldboss_reward_window";
 
-  @ncg("window.boss:lab") bossName: Label;
+  @ncg("window.boss:lab") bossNameLabel: Label;
   @ncg({ list: `${TOGGLE_PATH}[1-2]`, type: "Toggle" }) toggles: Toggle[];
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
 
@@ -34,7 +34,7 @@ export class WorldbossRewardWindow extends PopUp {
   }
 
   override onShow({ page }: RewardOpening = { page: 0 }) {
-    this.bossName.text = GameDataWorldBoss.getCurBossName();
+    this.bossNameLabel.text = GameDataWorldBoss.getCurBossName();
     this.toggles[page]?.setQuietly(true);
     this.showPage(page);
   }

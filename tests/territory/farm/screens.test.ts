@@ -302,7 +302,7 @@ it("a crop's log names players for their actions, but none for natural events", 
   const { window } = await openCrop(createCrop(3600), false, logList);
   const shownCells = window.list.node
     .getComponentsInChildren(TerritoryFarmCropsDetailsItem)
-    .map(({ what, who }) => [what.text, who.node.active]);
+    .map(({ whatLabel, whoLabel }) => [whatLabel.text, whoLabel.node.active]);
   expect(shownCells).toEqual([
     ["Ripe", false],
     ["Nibbled by pests", false],
@@ -561,7 +561,7 @@ it("the log shows names as they were typed, with the right avatars", async () =>
   const show = (LogType: number, fields = {}) =>
     cell.initData({ itemData: Object.assign(new GameEntity.CropLog(), { LogId: 17, LogType }, log, fields) });
   show(4);
-  expect(cell.sentence.text).toContain(
+  expect(cell.sentenceLabel.text).toContain(
     "&lt;b&gt;i18n_27&lt;/b&gt;,{1}</color> cared for your Tomato: Watering",
   );
   expect([cell.thankButton.node.active, cell.goButton.active, cell.thankLabel.text]).toEqual([
@@ -572,9 +572,12 @@ it("the log shows names as they were typed, with the right avatars", async () =>
   Notifier.trigger(GameEventType.FARM_CROP_THANK_UPDATE, { thankedList: [17], isAllThank: false });
   expect(cell.thankLabel.text).toBe("Thanked");
   show(7, { EventId: 4 });
-  expect(cell.sentence.text).toContain("Pests nibbled your Tomato: harvest <color=#f72025>-20%</color>");
+  expect(cell.sentenceLabel.text).toContain("Pests nibbled your Tomato: harvest <color=#f72025>-20%</color>");
   show(6, { OperatePlayerNick: "" });
-  expect([cell.sentence.text, cell.goButton.active]).toEqual([expect.stringContaining("Cool Gloop"), true]);
+  expect([cell.sentenceLabel.text, cell.goButton.active]).toEqual([
+    expect.stringContaining("Cool Gloop"),
+    true,
+  ]);
   const createHead = vi.spyOn(CommonHead, "createHead");
   show(4, { OperatePlayerId: 8, GloopImage: "19010004", UsingAvatar: 5 });
   expect(createHead.mock.lastCall?.[0]).toMatchObject({ url: "19010004", urlFrame: 5 });

@@ -39,7 +39,7 @@ const GIFT_SCALE = 0.8;
 export class PartyMainView extends CelebrationViewBase {
   static readonly resPath = "prefab/hall/celebration/party/party_main_view";
 
-  @ncg("top.names:lab") names: Label;
+  @ncg("top.names:lab") namesLabel: Label;
   @ncg("top.rank:lab") rank: Label;
   @ncg("top.rewards") rankRewards: Node;
   @ncg({ path: "stage.party_cake", type: PartyCake }) cake: PartyCake;
@@ -60,7 +60,7 @@ export class PartyMainView extends CelebrationViewBase {
   @ncg("board.level.burst:ske") burst: Skeleton;
   @ncg({ path: "board.build", comp: TouchCountNode, type: TouchCountNode }) build: TouchCountNode;
   @ncg({ path: "board.build", type: "Button" }) buildButton: Button;
-  @ncg("board.build.face.cost.cost:lab") portion: Label;
+  @ncg("board.build.face.cost.cost:lab") portionLabel: Label;
   /** Number of items that the next tap adds to the cake. */
   private count = 1;
   private shownScore = 0;
@@ -108,8 +108,8 @@ export class PartyMainView extends CelebrationViewBase {
   private showCount() {
     const { ownedCount } = this;
     this.count = CAKE_PORTIONS.find((portion) => portion <= ownedCount) ?? 1;
-    this.portion.text = this.count;
-    this.portion.color = ownedCount < this.count ? palette.brightRed : palette.white;
+    this.portionLabel.text = this.count;
+    this.portionLabel.color = ownedCount < this.count ? palette.brightRed : palette.white;
     setButtonReady(this.buildButton, ownedCount >= this.count);
   }
 
@@ -224,8 +224,8 @@ export class PartyMainView extends CelebrationViewBase {
       (_, index) => list[index] && getShortName(list[index].Name),
     );
     // Show names as they were typed, not translated.
-    this.names.notI18n$ = true;
-    this.names.text = names.join("\n");
+    this.namesLabel.notI18n$ = true;
+    this.namesLabel.text = names.join("\n");
     this.rank.text = self < 0 ? "-" : self;
     showItems(this.rankRewards, reward, { scale: TILE_SCALE });
   }

@@ -17,10 +17,10 @@ export interface TreasuryChance {
 @component("treasury_all_reward_item")
 export class TreasuryAllRewardItem extends BaseComponent {
   @ncg("reward") reward: Node;
-  @ncg("chance:lab") chance: Label;
+  @ncg("chance:lab") chanceLabel: Label;
 
   initData({ data: { ItemId, Count }, showProbStr }: TreasuryChance) {
     showItems(this.reward, { item: ItemId, count: Count }, { scale: TILE_SCALE });
-    this.chance.text = showProbStr;
+    this.chanceLabel.text = showProbStr;
   }
 }

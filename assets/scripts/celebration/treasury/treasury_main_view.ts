@@ -52,7 +52,7 @@ export class TreasuryMainView extends TreasuryBelt {
 
   @ncg({ path: "pool", type: TreasuryPoolView }) pool: TreasuryPoolView;
   @ncg("total.draws:lab") total: Label;
-  @ncg({ path: "prize.text:ric", type: "RichText" }) prize: RichText;
+  @ncg({ path: "prize.text:ric", type: "RichText" }) prizeLabel: RichText;
   @ncg({ path: "vaults.common", type: TreasuryVault }) commonVault: TreasuryVault;
   @ncg({ path: "vaults.super", type: TreasuryVault }) superVault: TreasuryVault;
   @ncg({ path: "vaults.super", type: "Animation" }) superClips: Animation;
@@ -138,7 +138,7 @@ export class TreasuryMainView extends TreasuryBelt {
     const remaining = limit - TreasuryData.getConsumeItemCnt();
     const isOpen =
       Guaranteed.length > 0 && remaining > 0 && TreasuryData.getRewardHistory(GRAND_PRIZE_ID) <= 0;
-    this.prize.text = isOpen ? `i18n_13328(${getItemRow(ItemId)?.name},${remaining})` : "";
+    this.prizeLabel.text = isOpen ? `i18n_13328(${getItemRow(ItemId)?.name},${remaining})` : "";
   }
 
   // Buttons

@@ -8,9 +8,9 @@ export function readPrice(text: string): StorePrice | undefined {
   const number = text.match(/\d(?:[\d.,'’\s]*\d)?/)?.[0];
   if (!number) return undefined;
   // If three digits follow the last separator, it separates thousands, not decimals.
-  const fraction = number.match(/[.,](\d{1,2}|\d{4,})$/)?.[1] ?? "";
-  const whole = number.slice(0, number.length - fraction.length).replace(/\D/g, "");
+  const fractionPart = number.match(/[.,](\d{1,2}|\d{4,})$/)?.[1] ?? "";
+  const wholePart = number.slice(0, number.length - fractionPart.length).replace(/\D/g, "");
   const currency = text.replace(number, "").replace(/[\s.,'’]/g, "");
   const symbol = currency.match(/[^\p{L}\d]/u)?.[0] ?? currency;
-  return symbol ? { price: Number(`${whole}.${fraction}`), symbol } : undefined;
+  return symbol ? { price: Number(`${wholePart}.${fractionPart}`), symbol } : undefined;
 }

@@ -44,7 +44,7 @@ export class ObtainWindow extends BaseWindow {
 
   @ncg("layout") override windowNode: Node | undefined = undefined;
   @ncg({ path: "layout.top.icon", type: "Sprite" }) icon: Sprite;
-  @ncg({ path: "layout.des", type: "Label" }) description: Label;
+  @ncg({ path: "layout.des", type: "Label" }) descriptionLabel: Label;
   @ncg("layout.list") list: Node;
   @ncg("layout.top") top: Node;
   @ncg("layout.top.light") light: Node;
@@ -62,7 +62,7 @@ export class ObtainWindow extends BaseWindow {
   override onShow(source: ObtainWay) {
     this.top.active = Boolean(source.good_id);
     if (source.good_id) this.showItem(source.good_id);
-    this.description.text = source.desc;
+    this.descriptionLabel.text = source.desc;
     this.showJump(source);
     this.list.destroyAllChildren();
     const [first] = source.productgroup;

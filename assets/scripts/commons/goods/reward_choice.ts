@@ -38,7 +38,7 @@ export abstract class RewardChoice extends BaseWindow {
   @ncg({ path: "windowNode.ScrollView.view.content", type: "Layout" }) row: Layout;
   @ncg("windowNode.sure_btn") sureButton: Node;
   @ncg("windowNode.cancel_btn") cancelButton: Node;
-  @ncg("windowNode.chosen_name:lab") chosenName: Label;
+  @ncg("windowNode.chosen_name:lab") chosenNameLabel: Label;
   protected rewards: readonly { itemId: number; count: number }[] = [];
   protected index = -1;
   /** Triggered by a tapped reward, with its index. */
@@ -93,7 +93,7 @@ export abstract class RewardChoice extends BaseWindow {
   private onSelect(index: number) {
     this.index = index;
     GF.setNodeGray(this.sureButton, index < 0, true);
-    this.chosenName.text = getItemRow(this.rewards[index]?.itemId)?.name ?? "";
+    this.chosenNameLabel.text = getItemRow(this.rewards[index]?.itemId)?.name ?? "";
     for (const cell of this.cells) cell.markIfChosen(index);
   }
 }

@@ -35,7 +35,7 @@ export class PersonalRoleSkillView extends BaseView {
   @ncg({ path: "inherent.icon", type: "Sprite" }) icon: Sprite;
   @ncg("inherent.lock") lock: Node;
   @ncg("inherent.name.name:lab") nameLabel: Label;
-  @ncg("inherent.ScrollView.view.content.des:ric") description: RichText;
+  @ncg("inherent.ScrollView.view.content.des:ric") descriptionLabel: RichText;
   @ncg("inherent.skill_bar") pageBar: Node;
   @ncg({ list: "inherent.skill_bar.[1-4]" }) pageMarks: Node[];
   @ncg("inherent.left:but") leftButton: Button;
@@ -134,7 +134,7 @@ export class PersonalRoleSkillView extends BaseView {
     const skill = ConfigLoad.SkillData.getDataById(GameDataRole.getSkillIdByLevel(this.gloopId, page, level));
     if (!skill) return;
     this.nameLabel.text = skill.SkillName;
-    this.description.text = GF.formatSkillStr(skill.SkillInfo);
+    this.descriptionLabel.text = GF.formatSkillStr(skill.SkillInfo);
     this.showLock();
     GF.setTexture(this.frame, GameDataRole.getSkillLevelPath(this.gloopId, page, level));
     const baseSkillId = GameDataRole.getSelfOrExtraSkillId(this.gloopId, page);

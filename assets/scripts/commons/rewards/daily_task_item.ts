@@ -45,7 +45,7 @@ export class DailyTaskItem extends CommonTableCell {
   @ncg({ path: "get_reward:but.redpoint", comp: BreatheAnim, type: BreatheAnim }) redpoint: BreatheAnim;
   @ncg("mask_bg") maskBg: Node;
   @ncg("week_task_tag") taskTagNd: Node;
-  @ncg("week_task_tag.text:lab") taskTag: Label;
+  @ncg("week_task_tag.text:lab") taskTagLabel: Label;
   protected task: TaskRow | undefined = undefined;
 
   override onLoad() {
@@ -103,7 +103,7 @@ export class DailyTaskItem extends CommonTableCell {
     this.showState(state);
     this.showButtons(row, state);
     this.taskTagNd.active = Boolean(row.signI18);
-    this.taskTag.text = row.signI18;
+    this.taskTagLabel.text = row.signI18;
   }
 
   protected showReward({ rewards: [itemId, count] }: TaskRow) {

@@ -10,15 +10,15 @@ import type { StarRow } from "./star_facts";
 @component("star_bonus")
 export class StarBonus extends BaseComponent {
   @ncg("propName:lab") propName: Label;
-  @ncg("propValue:lab") propValue: Label;
+  @ncg("propValue:lab") propValueLabel: Label;
   @ncg("up_arrow") upArrow: Node;
-  @ncg("nextPropValue:lab") nextPropValue: Label;
+  @ncg("nextPropValue:lab") nextPropValueLabel: Label;
 
   show({ current, next }: { current?: StarRow; next?: StarRow }) {
     const [currentBonus, nextBonus] = [current, next].map((row) => row && parseBonus(row.OwnAttributes[0]));
     this.propName.text = (nextBonus ?? currentBonus)?.name ?? "";
-    this.propValue.text = `+${currentBonus?.value ?? "0%"}`;
+    this.propValueLabel.text = `+${currentBonus?.value ?? "0%"}`;
     this.upArrow.active = nextBonus !== undefined;
-    this.nextPropValue.text = nextBonus ? `+${nextBonus.value}` : "";
+    this.nextPropValueLabel.text = nextBonus ? `+${nextBonus.value}` : "";
   }
 }

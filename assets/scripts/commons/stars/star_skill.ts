@@ -15,7 +15,7 @@ export class StarSkill extends BaseComponent {
   @ncg({ path: "bg", type: "Sprite" }) frame: Sprite;
   @ncg({ path: "icon", type: "Sprite" }) icon: Sprite;
   @ncg("name.name:lab") nameLabel: Label;
-  @ncg("des:ric") description: RichText;
+  @ncg("des:ric") descriptionLabel: RichText;
 
   /** Shows the skill at a number of stars. With 0, shows the skill of the first star. */
   show(rows: readonly StarRow[], star: number) {
@@ -26,6 +26,6 @@ export class StarSkill extends BaseComponent {
     GF.setTexture(this.icon, GameDataConst.SkillIconPath + rows[0].Skill);
     GF.setTexture(this.frame, GameDataConst.SkillLevelPath + level);
     this.nameLabel.text = skill?.SkillName ?? "";
-    this.description.text = skill?.SkillInfo ?? "";
+    this.descriptionLabel.text = skill?.SkillInfo ?? "";
   }
 }

@@ -21,13 +21,13 @@ const MARGIN = 60;
 /** The effect of a skill at one of its stars. The row grows with a long description. */
 export abstract class StarSkillRow extends BaseComponent {
   @ncg("unlock_bg") unlockBg: Node;
-  @ncg("des:ric") description: RichText;
+  @ncg("des:ric") descriptionLabel: RichText;
   @ncg("mask") mask: Node;
   @ncg("stars") stars: Node;
 
   override onLoad() {
     super.onLoad();
-    this.description.node.on(NodeEvent.size, this.fit, this);
+    this.descriptionLabel.node.on(NodeEvent.size, this.fit, this);
   }
 
   updateView(_index: number, { curStar, skillId, star, preview }: StarSkillEntry) {
@@ -36,12 +36,12 @@ export abstract class StarSkillRow extends BaseComponent {
     this.mask.active = !isLit;
     for (const [index, starNode] of this.stars.children.entries()) starNode.active = index < star;
     const text = ConfigLoad.SkillData.getDataById(skillId)?.SkillInfo;
-    this.description.text = text ? GF.formatSkillStr(text) : "";
+    this.descriptionLabel.text = text ? GF.formatSkillStr(text) : "";
     this.fit();
   }
 
   private fit() {
-    const height = this.description.node.height + MARGIN;
+    const height = this.descriptionLabel.node.height + MARGIN;
     for (const node of [this.node, this.unlockBg, this.mask]) node.height = height;
   }
 }

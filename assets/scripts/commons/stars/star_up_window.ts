@@ -30,7 +30,7 @@ export abstract class StarUpWindow extends BaseWindow {
   @ncg({ path: "windowNode.skill.icon", type: "Sprite" }) skillIcon: Sprite;
   @ncg({ path: "windowNode.skill.bg", type: "Sprite" }) skillFrame: Sprite;
   @ncg("windowNode.skill.title:lab") skillTitleLabel: Label;
-  @ncg("windowNode.skill.des:ric") description: RichText;
+  @ncg("windowNode.skill.des:ric") descriptionLabel: RichText;
   @ncg("windowNode.attr") attr: Node;
   @ncg("windowNode.attr.attrName:lab") attrNameLabel: Label;
   @ncg("windowNode.attr.attrValue:lab") attrValueLabel: Label;
@@ -66,7 +66,7 @@ export abstract class StarUpWindow extends BaseWindow {
     GF.setTexture(this.skillIcon, GameDataConst.SkillIconPath + rows[0].Skill);
     GF.setTexture(this.skillFrame, GameDataConst.SkillLevelPath + (row.Skill % 100));
     this.skillTitleLabel.text = skillTitle;
-    this.description.text = ConfigLoad.SkillData.getDataById(row.Skill)?.SkillInfo ?? "";
+    this.descriptionLabel.text = ConfigLoad.SkillData.getDataById(row.Skill)?.SkillInfo ?? "";
   }
 
   @ccg("windowNode.close")

@@ -22,7 +22,7 @@ export class LinkageCardPageListView extends TabsPageView {
   static readonly resPath = "prefab/hall/activity/linkage_card/linkage_card_page_list_view";
 
   @ncg({ path: "tabView.common_table_view", type: "common_table_view" }) list: CommonTableView;
-  @ncg("BTM.btn_coupon.face.cost.num:lab") couponCount: Label;
+  @ncg("BTM.btn_coupon.face.cost.num:lab") couponCountLabel: Label;
   @ncg({ path: "BTM.btn_coupon.face.cost.yueguang_card", type: "Sprite" }) couponImage: Sprite;
   private readonly couponId = GameDataLinkageCard.getExchangeId();
 
@@ -64,6 +64,6 @@ export class LinkageCardPageListView extends TabsPageView {
   }
 
   private showCoupons() {
-    this.couponCount.text = Util.formatNumber(GameDataPlayer.getItemCount(this.couponId));
+    this.couponCountLabel.text = Util.formatNumber(GameDataPlayer.getItemCount(this.couponId));
   }
 }

@@ -24,7 +24,7 @@ export class LinkageCardRecordCell extends CommonTableCell {
   @ncg("time:lab") time: Label;
   @ncg("Layout0.txt1:lab") kind: Label;
   @ncg({ path: "Layout0.flag", type: "Sprite" }) flag: Sprite;
-  @ncg("Layout0.txt2:lab") cardName: Label;
+  @ncg("Layout0.txt2:lab") cardNameLabel: Label;
 
   override updateView(_index: number, record: GameLinkageCardRecordItem) {
     const time = Timestamp.createWithMS(record.RecordTime);
@@ -37,8 +37,9 @@ export class LinkageCardRecordCell extends CommonTableCell {
 
   private showCard(card: ShownCard) {
     GF.setTexture(this.flag, findEmblemImage(card) ?? getSuitImage(card));
-    this.cardName.text = card.Value === CARD_SPECAIL ? "i18n_24000063" : CardTables.getCardName(card.Value);
-    this.cardName.color = getCardColor(card);
+    this.cardNameLabel.text =
+      card.Value === CARD_SPECAIL ? "i18n_24000063" : CardTables.getCardName(card.Value);
+    this.cardNameLabel.color = getCardColor(card);
   }
 }
 

@@ -107,9 +107,9 @@ export class SevenWelfareTips extends BaseWindow {
   private positionAt({ x, y }: Point) {
     this.tipBg.getComponent(Layout)?.updateLayout();
     this.tipArrow.setPosition(x, y + MARGIN);
-    const half = this.tipBg.width / 2;
+    const halfWidth = this.tipBg.width / 2;
     const room = game.visibleSize.width / 2;
-    const tipX = Math.abs(x) + half > room ? Math.sign(x || -1) * (room - half - MARGIN) : x;
+    const tipX = Math.abs(x) + halfWidth > room ? Math.sign(x || -1) * (room - halfWidth - MARGIN) : x;
     this.tipBg.setPosition(tipX, y - (1 - this.tipBg.anchorY) * this.tipBg.height);
   }
 }

@@ -56,13 +56,13 @@ export class GvgMainView extends BaseView {
   static readonly resPath = "gvg/prefab/gvg_main_view";
 
   @ncg("alert") alert: Node;
-  @ncg(label("TOP.time_countdown.timeName")) timeName: Label;
+  @ncg(label("TOP.time_countdown.timeName")) timeNameLabel: Label;
   @ncg(label("TOP.time_countdown.time")) time: Label;
   @ncg("BTM.set_line_up") setLineUp: Node;
   @ncg("BTM.relive") relive: Node;
-  @ncg(label("BTM.relive.reliveTip.cd")) reliveTime: Label;
-  @ncg(label("BTM.relive.reliveTip.reliveTip")) reliveTip: Label;
-  @ncg("BTM.relive.relive_btn.face.cost.cost:lab") reliveCost: Label;
+  @ncg(label("BTM.relive.reliveTip.cd")) reliveTimeLabel: Label;
+  @ncg(label("BTM.relive.reliveTip.reliveTip")) reliveTipLabel: Label;
+  @ncg("BTM.relive.relive_btn.face.cost.cost:lab") reliveCostLabel: Label;
   @ncg("BTM.chat_gvg_entrance_view") chat: Node;
   @ncg("LEFT_0.mini_map_ui.arrow") miniMapArrow: Node;
   @ncg("LEFT_0.minimap") miniMap: Node;
@@ -94,7 +94,7 @@ export class GvgMainView extends BaseView {
     on(GameEventType.GAME_DATA_USER, this.showCounters, this);
     this.schedule(this.tick, 1);
     this.zoomButton.active = !core.Device.lowBenchMarkLevel();
-    this.reliveCost.text = getWarNumber(GVGParamEnum.REVIVE_COST);
+    this.reliveCostLabel.text = getWarNumber(GVGParamEnum.REVIVE_COST);
     GF.addView("chat_gvg_entrance_view", this.chat, { channelType: emChatChannel.Guild });
     this.showCounters();
     this.showPhase();
@@ -129,9 +129,9 @@ export class GvgMainView extends BaseView {
     this.setLineUp.active = ownPlayer.State === GVGState.Embattle;
     this.relive.active = ownPlayer.State === GVGState.Relive;
     const isFree = (ownPlayer.getData()?.RevivalTimes ?? 0) > 0;
-    this.reliveTip.text = isFree ? "i18n_9911" : "i18n_12415";
+    this.reliveTipLabel.text = isFree ? "i18n_9911" : "i18n_12415";
     if (isFree) this.showRevivalTime();
-    else this.reliveTime.text = "i18n_11818";
+    else this.reliveTimeLabel.text = "i18n_11818";
   }
 
   private showPhase() {
@@ -148,7 +148,7 @@ export class GvgMainView extends BaseView {
     const phase = GameDataGVG.GvgTimeNodeType;
     const { endTs = 0 } = GameDataGVG.convertTimeNode2ActTime(phase) ?? {};
     const secondsLeft = endTs - ServerTime.getServerTime();
-    this.timeName.text = PHASE_NAMES[phase] ?? "i18n_12416";
+    this.timeNameLabel.text = PHASE_NAMES[phase] ?? "i18n_12416";
     this.time.text =
       phase === GVGEnd
         ? ZERO_TIME
@@ -159,7 +159,7 @@ export class GvgMainView extends BaseView {
     const ownPlayer = gvg_player_data.getSelfPlayer();
     if (ownPlayer.State !== GVGState.Relive || !ownPlayer.getData()?.RevivalTimes) return;
     const secondsLeft = (ownPlayer.getRevivalStateEndTime() ?? 0) / 1000 - ServerTime.getServerTime();
-    this.reliveTime.text = secondsLeft > 0 ? TimeUtils.getFormatTime(secondsLeft) : ZERO_TIME;
+    this.reliveTimeLabel.text = secondsLeft > 0 ? TimeUtils.getFormatTime(secondsLeft) : ZERO_TIME;
   }
 
   // Buttons

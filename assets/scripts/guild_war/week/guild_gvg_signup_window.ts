@@ -49,11 +49,11 @@ export class GuildGvgSignupWindow extends BaseWindow {
     type: GuildGvgSignupConditionCell,
   })
   conditions: GuildGvgSignupConditionCell[];
-  @ncg({ path: "bg.centent.signCnt", type: "Label" }) signCount: Label;
+  @ncg({ path: "bg.centent.signCnt", type: "Label" }) signCountLabel: Label;
   @ncg("bg.centent.btn_find") membersButton: Node;
   @ncg("bg.change_btn") changeButton: Node;
   @ncg("success_wind") success: Node;
-  @ncg({ path: "success_wind.time", type: "Label" }) successTime: Label;
+  @ncg({ path: "success_wind.time", type: "Label" }) successTimeLabel: Label;
   /** Image of the button after the sign-up. */
   declare btn_yellow: string;
   /** Image of the button before the sign-up. */
@@ -88,7 +88,7 @@ export class GuildGvgSignupWindow extends BaseWindow {
     for (const [index, condition] of getFeature("GuildManager").warConditions.entries())
       this.conditions[index].setCell(condition);
     const count = getFeature("GuildManager").getGvgSignCnt();
-    this.signCount.text = `i18n_11796(${count})`;
+    this.signCountLabel.text = `i18n_11796(${count})`;
     this.membersButton.active = count > 0;
   }
 
@@ -103,7 +103,7 @@ export class GuildGvgSignupWindow extends BaseWindow {
     setButtonImage(this.signUpButton, isSignedUp ? this.btn_yellow : this.btn_gree);
     if (!this.success.active) return;
     const secondsLeft = this.sussceeClose - ServerTime.getServerTime();
-    this.successTime.text = `i18n_11277(${Math.round(secondsLeft)})`;
+    this.successTimeLabel.text = `i18n_11277(${Math.round(secondsLeft)})`;
     if (secondsLeft <= 0) this.onClickSuccess();
   }
 
@@ -136,7 +136,7 @@ export class GuildGvgSignupWindow extends BaseWindow {
     if (!this.isAlive) return;
     if (code === 0) {
       this.sussceeClose = ServerTime.getServerTime() + SUCCESS_SECONDS;
-      this.successTime.text = `i18n_11277(${SUCCESS_SECONDS})`;
+      this.successTimeLabel.text = `i18n_11277(${SUCCESS_SECONDS})`;
       this.success.active = true;
       this.showConditions();
     } else if (code === SIGNUP_REFUSED_CODE) {

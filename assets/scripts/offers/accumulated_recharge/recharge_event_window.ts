@@ -27,7 +27,7 @@ interface ShownRewards {
 export abstract class RechargeEventWindow extends Page {
   @ncg("top.ribbon.title:lab") title: Label;
   @ncg("time.time:lab") time: Label;
-  @ncg("money:lab") money: Label;
+  @ncg("money:lab") moneyLabel: Label;
   @ncg({ path: "free", type: "claim_reward_single_item" }) freeGift: ClaimRewardSingleItem;
   @ncg({ path: "list", type: "common_table_view" }) list: CommonTableView;
 
@@ -76,7 +76,7 @@ export abstract class RechargeEventWindow extends Page {
   }
 
   private redraw(keepsScrollPosition = true) {
-    this.money.text = this.formatMoneySpent(this.event.progress.PeriodPay || 0);
+    this.moneyLabel.text = this.formatMoneySpent(this.event.progress.PeriodPay || 0);
     this.list.createCellListByData([...this.getShownRewards().steps], keepsScrollPosition);
     this.updateGift();
   }

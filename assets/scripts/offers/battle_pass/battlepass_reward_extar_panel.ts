@@ -16,7 +16,7 @@ export class BattlepassRewardExtarPanel extends BaseComponent {
   @ncg("txt:lab") text: Label;
   @ncg("pro_bar:pro") progressBar: ProgressBar;
   @ncg("pro_bar:pro.pro:lab") progress: Label;
-  @ncg({ path: "claim:but", type: Button }) claim: Button;
+  @ncg({ path: "claim:but", type: Button }) claimButton: Button;
 
   refresh() {
     const { reward, curExp, maxExp, claimed, maxReward, txt } = BattlePassData.getExtraRewardData();
@@ -25,7 +25,7 @@ export class BattlepassRewardExtarPanel extends BaseComponent {
     this.text.text = txt;
     this.progressBar.progress = curExp / maxExp;
     this.progress.text = `${curExp}/${maxExp}`;
-    this.claim.interactable = BattlePassData.isRewardExtra();
+    this.claimButton.interactable = BattlePassData.isRewardExtra();
   }
 
   @ccg("claim:but")

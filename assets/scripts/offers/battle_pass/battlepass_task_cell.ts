@@ -39,7 +39,7 @@ export class BattlepassTaskCell extends CommonTableCell {
   @ncg(`${FINISH_PATH}.claim`) claim: Node;
   @ncg(`${FINISH_PATH}.claim.glow`) glowHolder: Node;
   @ncg({ path: `${FINISH_PATH}.claim.reward.item_icon`, type: "Sprite" }) claimIcon: Sprite;
-  @ncg(`${FINISH_PATH}.claim.reward.count:lab`) claimCount: Label;
+  @ncg(`${FINISH_PATH}.claim.reward.count:lab`) claimCountLabel: Label;
   @ncg(`${FINISH_PATH}.claimed`) claimed: Node;
   @ncg("status.lock") lock: Node;
   private shownTask: BattlePassTask | undefined = undefined;
@@ -104,7 +104,7 @@ export class BattlepassTaskCell extends CommonTableCell {
 
   private showReward(item: number, count: number) {
     GF.setTexture(this.claimIcon, GF.getLocalItemPath(item));
-    this.claimCount.text = `x${count}`;
+    this.claimCountLabel.text = `x${count}`;
     if (this.rewardCell) return this.rewardCell.init({ data: { item, count } });
     RewardItemFactory.putFromParent(this.rewardHolder);
     RewardItemFactory.createItem({

@@ -49,8 +49,8 @@ export class BattlePassWindow extends BaseWindow {
   @ncg(`${TABS_PATH}.toggle_1.redpoint`) taskBadge: Node;
   @ncg("btm.nextPass") nextPass: Node;
   @ncg({ path: "btm.nextPass.nextPass:but.icon", type: "Sprite" }) nextIcon: Sprite;
-  @ncg("btm.buyPass:but1.chaoji.rebates:lab") advancedRebate: Label;
-  @ncg("btm.buyPass:but2.chaoji.rebates:lab") seniorRebate: Label;
+  @ncg("btm.buyPass:but1.chaoji.rebates:lab") advancedRebateLabel: Label;
+  @ncg("btm.buyPass:but2.chaoji.rebates:lab") seniorRebateLabel: Label;
   @ncg({ path: "btm.buyPass:but2", type: "Node" }) buySeniorButton: Node;
   /** Backgrounds of the title. The theme table refers to them by these names. */
   declare top_titlebg: SpriteFrame | string;
@@ -116,8 +116,8 @@ export class BattlePassWindow extends BaseWindow {
     this.stopTimer(this.showTimeLeft);
     this.setTimer(1, this.showTimeLeft);
     this.buySeniorButton.active = BattlePassData.isSenorBattlePass();
-    showRebate(this.advancedRebate, Pass.advanced);
-    showRebate(this.seniorRebate, Pass.senior);
+    showRebate(this.advancedRebateLabel, Pass.advanced);
+    showRebate(this.seniorRebateLabel, Pass.senior);
     this.nextPass.active =
       !BattlePassData.isLatestPass() && BattlePassData.getBpLevel() >= MIN_LEVEL_FOR_NEXT_SEASON;
     if (this.nextPass.active) GF.setTexture(this.nextIcon, BattlePassData.getNextIconPath());

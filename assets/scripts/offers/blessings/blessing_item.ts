@@ -45,7 +45,7 @@ export class BlessingItem extends BaseComponent {
   @ncg("icon:spr") icon: Sprite;
   @ncg("title:lab") title: Label;
   @ncg("desc:lab") desc: Label;
-  @ncg("bonus:lab") bonus: Label;
+  @ncg("bonus:lab") bonusLabel: Label;
   @ncg("duration:lab") duration: Label;
   @ncg("tag.level:lab") level: Label;
   @ncg({ path: "bar", type: "ProgressBar" }) bar: ProgressBar;
@@ -90,7 +90,7 @@ export class BlessingItem extends BaseComponent {
     const blessing = findBlessing(this.id);
     const row = blessing && getRow(blessing);
     if (!row) return;
-    this.bonus.text = getBonusPercentage(row.Attribute);
+    this.bonusLabel.text = getBonusPercentage(row.Attribute);
     tweens.stopTarget(this.bar);
     const showState = () => {
       this.shownLevel = blessing.Level;

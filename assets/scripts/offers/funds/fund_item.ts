@@ -18,11 +18,11 @@ const REWARD_SCALE = 0.76;
 export class FundItem extends CommonTableCell {
   @ncg("senior") seniorMark: Node;
   @ncg("current") currentMark: Node;
-  @ncg("badge.step:lab") stepNumber: Label;
+  @ncg("badge.step:lab") stepNumberLabel: Label;
   @ncg("level:lab") level: Label;
   @ncg("system:lab") system: Label;
   @ncg({ path: "progress", type: "ProgressBar" }) progress: ProgressBar;
-  @ncg("progress.step:lab") progressStepNumber: Label;
+  @ncg("progress.step:lab") progressStepNumberLabel: Label;
   @ncg("reward:but.rewards") rewards: Node;
   @ncg("reward:but.taken") claimedMark: Node;
   @ncg("reward:but.itemLock") itemLock: Node;
@@ -57,8 +57,8 @@ export class FundItem extends CommonTableCell {
   }
 
   private showStep(row: FundStep) {
-    this.stepNumber.text = `${row.taskId}`;
-    this.progressStepNumber.text = `${row.taskId}`;
+    this.stepNumberLabel.text = `${row.taskId}`;
+    this.progressStepNumberLabel.text = `${row.taskId}`;
     this.level.text = row.levelDesc;
     this.system.text = row.systemDesc;
     this.system.node.active = row.systemDesc !== "";

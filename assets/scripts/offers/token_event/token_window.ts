@@ -59,8 +59,8 @@ export class TokenWindow extends Page {
   @ncg({ path: "grades", type: "Node" }) tierCells: Node;
   @ncg({ path: "packs.toggles", type: "ToggleContainer" }) toggles: ToggleContainer;
   @ncg("packs.rewards") packRewards: Node;
-  @ncg("packs.amount:lab") packAmount: Label;
-  @ncg("packs.buy:but.face.label:lab") packPrice: Label;
+  @ncg("packs.amount:lab") packAmountLabel: Label;
+  @ncg("packs.buy:but.face.label:lab") packPriceLabel: Label;
   @ncg("gift") giftOverlay: Node;
   @ncg({ path: "gift.chest", type: "Skeleton" }) chest: Skeleton;
   declare cellPrefab: Prefab;
@@ -147,10 +147,10 @@ export class TokenWindow extends Page {
   private showPack(pack: number) {
     const product = this.findPack(pack);
     if (!product) return;
-    this.packPrice.text = ShopData.getProductShowPrice(product);
+    this.packPriceLabel.text = ShopData.getProductShowPrice(product);
     const [reward] = product.content;
     showItems(this.packRewards, reward, { showCount: false });
-    this.packAmount.text = `x${parseReward(reward).count}`;
+    this.packAmountLabel.text = `x${parseReward(reward).count}`;
   }
 
   private findPack(pack: number) {

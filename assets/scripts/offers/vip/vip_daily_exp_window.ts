@@ -13,14 +13,14 @@ export class VipDailyExpWindow extends PopUp {
   override mask = BACKDROP_OPACITY;
   override clickHide = true;
 
-  @ncg("window.gained:lab") gained: Label;
+  @ncg("window.gained:lab") gainedExpLabel: Label;
   @ncg("window.board.days:lab") days: Label;
-  @ncg("window.board.tomorrow:lab") tomorrow: Label;
+  @ncg("window.board.tomorrow:lab") tomorrowExpLabel: Label;
 
   override onShow({ AddExp = 0 }: { AddExp?: number }) {
-    this.gained.text = `+${AddExp}`;
+    this.gainedExpLabel.text = `+${AddExp}`;
     this.days.text = String(VipData.getContinueLoginDays());
-    this.tomorrow.text = `+${VipData.getNextDayLoginExp()}`;
+    this.tomorrowExpLabel.text = `+${VipData.getNextDayLoginExp()}`;
   }
 
   @ccg("window.ok:but")

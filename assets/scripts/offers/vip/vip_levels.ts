@@ -57,7 +57,7 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
     @ncg(giftPath) levelGift: Node;
     @ncg("bottom.limit.buy_btn") buyButton: Node;
     @ncg("bottom.limit.buy_btn.buy") buyContent: Node;
-    @ncg("bottom.limit.buy_btn.buy.price0:lab") formerPrice: Label;
+    @ncg("bottom.limit.buy_btn.buy.price0:lab") formerPriceLabel: Label;
     @ncg("bottom.limit.buy_btn.buy.struck") strikethrough: Node;
     @ncg("bottom.limit.buy_btn.buy.price:lab") price: Label;
     @ncg({ path: "bottom.limit.buy_btn.buy.icon", type: "Sprite" }) currency: Sprite;
@@ -192,9 +192,10 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
       const remaining = Cyclecount - VipData.getLimitBuyCount(showLevel);
       this.limitText.text = Cyclecount > 1 ? `i18n_644 ${remaining}/${Cyclecount}` : "i18n_13079";
       this.levelGiftTitle.text = `i18n_13080(${showLevel})`;
-      this.formerPrice.text = getCountText(Consumenone);
+      this.formerPriceLabel.text = getCountText(Consumenone);
       // Hide the former price of packs without a discount.
-      for (const node of [this.formerPrice.node, this.strikethrough]) node.active = Consumenone.length > 0;
+      for (const node of [this.formerPriceLabel.node, this.strikethrough])
+        node.active = Consumenone.length > 0;
       this.price.text = getCountText(VipGiftConsume);
       GF.setTexture(this.currency, GF.getLocalItemPath(Number(parseReward(VipGiftConsume[0]).item)));
       const canBuy = this.canBuy();

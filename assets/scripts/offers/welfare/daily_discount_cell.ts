@@ -26,7 +26,7 @@ const TITLE_Y_WITH_NOTE = 22;
 @component("daily_discount_cell")
 export class DailyDiscountCell extends CommonTableCell {
   @ncg("title:lab") title: Label;
-  @ncg("note:lab") note: Label;
+  @ncg("note:lab") noteLabel: Label;
   @ncg("rewards") rewards: Node;
   @ncg({ path: "go:but", type: "Node" }) goButton: Node;
   @ncg("go:but.face.label:lab") goText: Label;
@@ -39,7 +39,7 @@ export class DailyDiscountCell extends CommonTableCell {
     this.gift = gift;
     this.title.text = gift.title;
     this.title.node.y = gift.note ? TITLE_Y_WITH_NOTE : 0;
-    this.note.text = gift.note;
+    this.noteLabel.text = gift.note;
     this.goText.text = gift.goText;
     this.goButton.active = gift.status === AccumulateStatus.notCompelte;
     this.claimButton.active = gift.status === AccumulateStatus.canTake;

@@ -24,7 +24,7 @@ export class DailyDiscountWindow extends PopUp {
   override mask = BACKDROP_OPACITY;
 
   @ncg("window.rewards") rewards: Node;
-  @ncg("window.former.price:lab") formerPrice: Label;
+  @ncg("window.former.price:lab") formerPriceLabel: Label;
   @ncg("window.buy:but.face.label:lab") price: Label;
 
   override onLoad() {
@@ -35,7 +35,7 @@ export class DailyDiscountWindow extends PopUp {
   override onShow() {
     const { list, fix } = GameDataWelfares.getCfgs();
     if (!fix) return this.close();
-    this.formerPrice.text = ShopData.getProductsShowPrice(list);
+    this.formerPriceLabel.text = ShopData.getProductsShowPrice(list);
     this.price.text = ShopData.getProductShowPrice(fix);
     showItems(this.rewards, sumDailyRewards(), { scale: REWARD_SCALE });
   }

@@ -48,10 +48,10 @@ export class WelfaresMainWindow extends Page {
 
   @ncg({ path: "tabs", type: "tab_container" }) tabs: TabContainer;
   @ncg({ path: "bottom.pass:but", type: "Node" }) passButton: Node;
-  @ncg("bottom.pass:but.face.name:lab") passName: Label;
-  @ncg("bottom.pass:but.face.price:lab") passPrice: Label;
+  @ncg("bottom.pass:but.face.name:lab") passNameLabel: Label;
+  @ncg("bottom.pass:but.face.price:lab") passPriceLabel: Label;
   @ncg({ path: "bottom.buyAll:but", type: "Node" }) buyAllButton: Node;
-  @ncg("bottom.buyAll:but.face.former.price:lab") formerPrice: Label;
+  @ncg("bottom.buyAll:but.face.former.price:lab") formerPriceLabel: Label;
   @ncg("bottom.buyAll:but.face.price:lab") price: Label;
   @ncg({ path: "bottom.exchange:but", type: "Node" }) exchangeButton: Node;
   /** Target of the last jump. Used once. */
@@ -127,8 +127,8 @@ export class WelfaresMainWindow extends Page {
     const product = ShopData.getProductInfo(fund.getChapterPassId());
     if (!this.passButton.active || !product) return;
     const isBought = fund.bChapterByPass();
-    this.passName.text = product.displayName;
-    this.passPrice.text = isBought ? BOUGHT_TEXT : ShopData.getProductShowPrice(product);
+    this.passNameLabel.text = product.displayName;
+    this.passPriceLabel.text = isBought ? BOUGHT_TEXT : ShopData.getProductShowPrice(product);
     GF.setNodeGray(this.passButton, isBought, true);
   }
 
@@ -139,7 +139,7 @@ export class WelfaresMainWindow extends Page {
     const { list, fix } = GameDataWelfares.getCfgs();
     if (isOffered && !this.hasPrices && fix) {
       this.hasPrices = true;
-      this.formerPrice.text = ShopData.getProductsShowPrice(list);
+      this.formerPriceLabel.text = ShopData.getProductsShowPrice(list);
       this.price.text = ShopData.getProductShowPrice(fix);
     }
     this.redrawBuyAll();

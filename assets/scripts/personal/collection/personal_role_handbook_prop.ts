@@ -16,14 +16,14 @@ export interface BondLevel {
 @component("personal_role_handbook_prop")
 export class PersonalRoleHandbookProp extends BaseComponent {
   @ncg("level:lab") level: Label;
-  @ncg("need:lab") need: Label;
-  @ncg("bonus:lab") bonus: Label;
+  @ncg("need:lab") needLabel: Label;
+  @ncg("bonus:lab") bonusLabel: Label;
   @ncg("reached") reachedMark: Node;
 
   updateView(_index: number, { level, bonus, levelNeed, isReached }: BondLevel) {
     this.level.text = `i18n_748(${level})`;
-    this.need.text = `i18n_31110003(${levelNeed})`;
-    this.bonus.text = bonus;
+    this.needLabel.text = `i18n_31110003(${levelNeed})`;
+    this.bonusLabel.text = bonus;
     this.reachedMark.active = isReached;
   }
 }

@@ -22,7 +22,7 @@ export class PersonalRoleHandbookWindow extends PopUp {
   override animType = AnimationType.None;
 
   @ncg("window.ribbon.title:lab") title: Label;
-  @ncg("window.des:lab") description: Label;
+  @ncg("window.des:lab") descriptionLabel: Label;
   @ncg("window.count:lab") count: Label;
   @ncg("window.total:lab") total: Label;
   @ncg({ path: "window.gloops", comp: PersonalRoleHandbookRow, type: PersonalRoleHandbookRow })
@@ -53,7 +53,7 @@ export class PersonalRoleHandbookWindow extends PopUp {
     if (!bond) return;
     const { CurLevel = 0, GloopCount = 0, TotalLevel = 0 } = GameDataHandbook.getBondInfo(bond.ID) ?? {};
     this.title.text = bond.Name;
-    this.description.text = bond.Desc;
+    this.descriptionLabel.text = bond.Desc;
     this.count.text = `${GloopCount}/${bond.GloopIds.length}`;
     this.total.text = `i18n_31110003(${TotalLevel})`;
     this.gloops.updateView(0, bond.GloopIds, this.list);

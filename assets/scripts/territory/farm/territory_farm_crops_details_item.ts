@@ -33,16 +33,16 @@ function getLabels({ LogType, EventId }: CropLog) {
 @component("territory_farm_crops_details_item")
 export class TerritoryFarmCropsDetailsItem extends CommonTableCell {
   @ncg({ path: "icon", type: "Sprite" }) icon: Sprite;
-  @ncg({ path: "what", type: "Label" }) what: Label;
-  @ncg({ path: "who", type: "Label" }) who: Label;
+  @ncg({ path: "what", type: "Label" }) whatLabel: Label;
+  @ncg({ path: "who", type: "Label" }) whoLabel: Label;
   @ncg({ path: "time", type: "Label" }) time: Label;
 
   override updateView(_index: number, log: CropLog) {
     const { title, picture } = getLabels(log);
     GF.setTexture(this.icon, picture);
-    this.what.text = title;
-    this.who.node.active = !naturalEvents.includes(log.LogType);
-    setNameText(this.who, log.OperatePlayerNick);
+    this.whatLabel.text = title;
+    this.whoLabel.node.active = !naturalEvents.includes(log.LogType);
+    setNameText(this.whoLabel, log.OperatePlayerNick);
     this.time.text = GameDataFarm.getTimeStr(log.OperateTime);
   }
 }

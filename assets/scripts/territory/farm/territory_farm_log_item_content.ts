@@ -50,7 +50,7 @@ export class TerritoryFarmLogItemContent extends BaseComponent {
   @ncg("head.icon_other_m") liegeMark: Node;
   @ncg("head.icon_other_m.mask.m_icon") liegeAvatar: Node;
   @ncg({ path: "name", type: "Label" }) farmLabel: Label;
-  @ncg({ path: "des", type: "RichText" }) sentence: RichText;
+  @ncg({ path: "des", type: "RichText" }) sentenceLabel: RichText;
   @ncg({ path: "right.time", type: "Label" }) timeLabel: Label;
   @ncg({ path: "right.thank", type: "Button" }) thankButton: Button;
   @ncg({ path: "right.thank.face.label:lab", type: "Label" }) thankLabel: Label;
@@ -69,8 +69,8 @@ export class TerritoryFarmLogItemContent extends BaseComponent {
     this.timeLabel.text = GameDataFarm.getTimeStr(log.OperateTime);
     this.showAvatars(log);
     this.showFarm(log);
-    this.sentence.notI18n$ = true;
-    this.sentence.text = getFarmLogText(log) ?? "";
+    this.sentenceLabel.notI18n$ = true;
+    this.sentenceLabel.text = getFarmLogText(log) ?? "";
     this.thankButton.node.active = thankableTypes.includes(log.LogType);
     this.showThanks(log.ThankState !== 0);
     const targetField = targetFields[log.LogType];

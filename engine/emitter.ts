@@ -72,12 +72,12 @@ export class Emitter {
   private removeListeners(event: string, matches: (entry: Entry) => boolean) {
     const entries = this.events?.get(event);
     if (!entries) return;
-    const remaining = entries.filter((entry) => {
+    const remainingEntries = entries.filter((entry) => {
       const isRemoved = matches(entry);
       if (isRemoved) entry.isRemoved = true;
       return !isRemoved;
     });
-    if (remaining.length > 0) this.events?.set(event, remaining);
+    if (remainingEntries.length > 0) this.events?.set(event, remainingEntries);
     else this.events?.delete(event);
   }
 }

@@ -121,12 +121,12 @@ export class Vault {
 
   private async storeEncrypted(key: CryptoKey, name: string, text: string) {
     const iv = crypto.getRandomValues(new Uint8Array(12));
-    const encrypted = await crypto.subtle.encrypt(
+    const encryptedText = await crypto.subtle.encrypt(
       { name: "AES-GCM", iv },
       key,
       new TextEncoder().encode(text),
     );
-    const bytes = [...iv, ...new Uint8Array(encrypted)];
+    const bytes = [...iv, ...new Uint8Array(encryptedText)];
     // Don't overwrite a later value, which may have been encrypted first.
     if (this.secretsByName.get(name) === text)
       storage.set(name, ENCRYPTED_PREFIX + btoa(String.fromCharCode(...bytes)));

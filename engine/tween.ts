@@ -86,13 +86,13 @@ export class Tween<T extends object = object> {
         for (const part of parts) part.rewind();
       },
       run(seconds) {
-        let minRemaining = seconds;
+        let minRemainingSeconds = seconds;
         runningParts = runningParts.filter((part) => {
           const left = part.advance(seconds);
-          if (left !== undefined) minRemaining = Math.min(minRemaining, left);
+          if (left !== undefined) minRemainingSeconds = Math.min(minRemainingSeconds, left);
           return left === undefined;
         });
-        return runningParts.length > 0 ? undefined : minRemaining;
+        return runningParts.length > 0 ? undefined : minRemainingSeconds;
       },
     });
   }

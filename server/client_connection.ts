@@ -260,12 +260,12 @@ export function freeMemory(maxBytes = MAX_TOTAL_BYTES) {
   }
   for (const { weights } of usageByClient.values()) weights.sort((one, other) => one.weight - other.weight);
   while (totalBytes > maxBytes) {
-    const largest = [...usageByClient.values()].reduce((one, other) =>
+    const largestUsage = [...usageByClient.values()].reduce((one, other) =>
       other.bytes > one.bytes ? other : one,
     );
-    const { connection, bytes } = largest.weights.pop() as ConnectionWeight;
+    const { connection, bytes } = largestUsage.weights.pop() as ConnectionWeight;
     totalBytes -= bytes;
-    largest.bytes -= bytes;
+    largestUsage.bytes -= bytes;
     connection.destroy();
   }
 }

@@ -2,11 +2,11 @@
  * Messages that were already logged. Clients can cause the same one any number of times, and must not fill
  * the log.
  */
-const logged = new Set<string>();
+const loggedKinds = new Set<string>();
 
 function logOnce(kind: string, log: () => void) {
-  if (logged.has(kind)) return;
-  logged.add(kind);
+  if (loggedKinds.has(kind)) return;
+  loggedKinds.add(kind);
   log();
 }
 

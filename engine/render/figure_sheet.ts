@@ -84,10 +84,10 @@ const sheets = new WeakMap<Figure, { key: string; sheet: FigureSheet }>();
 let sheetCount = 0;
 
 export function getFigureSheet(figure: Figure) {
-  let cached = sheets.get(figure);
-  if (!cached) {
-    cached = { key: `figure ${++sheetCount} ${figure.path}`, sheet: new FigureSheet(figure) };
-    sheets.set(figure, cached);
+  let cachedSheet = sheets.get(figure);
+  if (!cachedSheet) {
+    cachedSheet = { key: `figure ${++sheetCount} ${figure.path}`, sheet: new FigureSheet(figure) };
+    sheets.set(figure, cachedSheet);
   }
-  return cached;
+  return cachedSheet;
 }

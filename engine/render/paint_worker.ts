@@ -39,11 +39,11 @@ function prepareContext({ width, height }: Size) {
     context.clearRect(0, 0, width + CLEARED_MARGIN, height + CLEARED_MARGIN);
     return context;
   }
-  const largest = contexts[contexts.length - 1];
-  const { canvas } = largest;
+  const largestContext = contexts[contexts.length - 1];
+  const { canvas } = largestContext;
   const enlarged = { width: Math.max(canvas.width, width), height: Math.max(canvas.height, height) };
   Object.assign(canvas, enlarged.width * enlarged.height > MAX_PIXELS ? { width, height } : enlarged);
-  return largest;
+  return largestContext;
 }
 
 async function paint({ id, artwork, scale }: PaintRequest): Promise<PaintResult> {

@@ -87,14 +87,14 @@ export class Align extends Component {
    * Returns the node's start and length in one direction, as its margins require; undefined without margins.
    */
   private alignAxis(lowSide: Side, highSide: Side, middleSide: Side, room: number, length: number) {
-    const low = this.getMargin(lowSide, room);
-    const high = this.getMargin(highSide, room);
-    const middle = this.getMargin(middleSide, room) ?? (this.cover ? 0 : undefined);
-    if (low !== undefined && high !== undefined)
-      return { start: low, length: Math.max(0, room - low - high) };
-    if (low !== undefined) return { start: low, length };
-    if (high !== undefined) return { start: room - high - length, length };
-    return middle === undefined ? undefined : { start: (room - length) / 2 + middle, length };
+    const lowMargin = this.getMargin(lowSide, room);
+    const highMargin = this.getMargin(highSide, room);
+    const middleMargin = this.getMargin(middleSide, room) ?? (this.cover ? 0 : undefined);
+    if (lowMargin !== undefined && highMargin !== undefined)
+      return { start: lowMargin, length: Math.max(0, room - lowMargin - highMargin) };
+    if (lowMargin !== undefined) return { start: lowMargin, length };
+    if (highMargin !== undefined) return { start: room - highMargin - length, length };
+    return middleMargin === undefined ? undefined : { start: (room - length) / 2 + middleMargin, length };
   }
 
   private getMargin(side: Side, room: number) {

@@ -135,12 +135,12 @@ export class RichText extends Component {
     let spriteCount = 0;
     for (const line of lines) {
       const left = x + (width - line.width) * ALIGNMENT_SHARES[this._alignX];
-      const middle = top - line.height / 2;
+      const middleY = top - line.height / 2;
       for (const part of line.parts) {
         if (!part.piece.image && part.text.trim() === "" && !part.piece.look.underline) continue;
         const { size } = part.style;
         // Put letters of all sizes on the same baseline, a little below the middle.
-        const y = part.piece.image ? middle : middle - (line.size - size) * 0.35;
+        const y = part.piece.image ? middleY : middleY - (line.size - size) * 0.35;
         const node = part.piece.image
           ? this.showImage(part, spriteCount++)
           : this.showText(part, labelCount++);

@@ -51,11 +51,11 @@ export class ToggleContainer extends Component {
 
   private ensureOneChecked() {
     const { toggles } = this;
-    const first =
+    const firstToggle =
       toggles.find((toggle) => toggle.isChecked) ??
       (this.allowNone ? undefined : toggles.find((toggle) => toggle.node.active));
-    if (!first) return;
-    first.setQuietly(true);
-    this.uncheckOtherToggles(first, false);
+    if (!firstToggle) return;
+    firstToggle.setQuietly(true);
+    this.uncheckOtherToggles(firstToggle, false);
   }
 }

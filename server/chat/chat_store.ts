@@ -302,13 +302,13 @@ export class ChatStore {
       .filter(({ partner }) => !friends.includes(partner))
       .sort((one, other) => (other.heads.at(-1)?.id ?? 0) - (one.heads.at(-1)?.id ?? 0));
     const hasWritten = ({ heads }: (typeof strangers)[number]) => heads.some(({ sender }) => sender === id);
-    const answered = strangers.filter(hasWritten);
+    const answeredTalks = strangers.filter(hasWritten);
     const [newest, ...others] = strangers.filter((talk) => !hasWritten(talk)).map(({ partner }) => partner);
     const priorityIds = [newest, ...sortCrowdsLast(this.players, others).slice(0, MAX_TALKS - 1)];
     const dropped = strangers.filter((talk) => !hasWritten(talk) && !priorityIds.includes(talk.partner));
     this.dropTalks(
       id,
-      [...answered.slice(MAX_TALKS), ...dropped].map(({ channelId }) => channelId),
+      [...answeredTalks.slice(MAX_TALKS), ...dropped].map(({ channelId }) => channelId),
     );
   }
 
@@ -317,11 +317,11 @@ export class ChatStore {
    * the conversation as well.
    */
   dropTalks(id: number, channelIds: readonly string[]) {
-    const removed = this.getMember(id).talks.filter((talk) => channelIds.includes(talk));
-    if (removed.length === 0) return;
+    const removedIds = this.getMember(id).talks.filter((talk) => channelIds.includes(talk));
+    if (removedIds.length === 0) return;
     const member = this.editMember(id);
-    member.talks = member.talks.filter((talk) => !removed.includes(talk));
-    for (const channelId of removed) {
+    member.talks = member.talks.filter((talk) => !removedIds.includes(talk));
+    for (const channelId of removedIds) {
       const partner = parsePrivatePartner(channelId, id) ?? 0;
       // Ignore inhabitants: they never delete a conversation, so it would be kept forever.
       const isListedByPartner = !isInhabitant(partner) && this.getMember(partner).talks.includes(channelId);

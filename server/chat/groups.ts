@@ -109,11 +109,11 @@ export const handlers: ChatHandlers = {
     const { channelId, group } = getManagedGroup(client, channelBase, chat, true);
     if (add) {
       const isNew = (id: number) => !group.members.includes(id);
-      const added = getInvitableIds(chat, userIds)
+      const addedIds = getInvitableIds(chat, userIds)
         .filter(isNew)
         .slice(0, MAX_MEMBERS - group.members.length);
-      chat.store.addToGroup(channelId, added);
-      return notifyMembers(chat, channelId, group, added, true);
+      chat.store.addToGroup(channelId, addedIds);
+      return notifyMembers(chat, channelId, group, addedIds, true);
     }
     const removed = filterMembers(group, userIds).filter((id) => id !== group.owner);
     chat.store.removeFromGroup(channelId, removed);

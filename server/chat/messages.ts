@@ -118,12 +118,12 @@ export const handlers: ChatHandlers = {
     });
     // If the client sends a message again because the connection was lost before the response, return the
     // stored one.
-    const alreadySent = store
+    const sentMessage = store
       .getHeads(channelId)
       .filter(({ sender, sentAt }) => sender === client.id && sentAt === draft.sentAt)
       .map(({ id }) => store.getMessage(id))
       .find((message) => message?.content === content);
-    if (alreadySent) return createResponse(alreadySent);
+    if (sentMessage) return createResponse(sentMessage);
 
     checkMayChat(record);
     checkContent(draft, record);

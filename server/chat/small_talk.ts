@@ -122,12 +122,12 @@ export class SmallTalk {
     const conversations: readonly Lines[] = conversationsByLanguage[language];
     const roundRandom = createSeededRandom("round", channelId, Math.floor(span / conversations.length));
     const lines = shuffleWith(roundRandom, conversations)[span % conversations.length];
-    const first = Math.floor(random() * people.length);
+    const firstIndex = Math.floor(random() * people.length);
     let time = span * SPAN_MS + random() * (SPAN_MS - lines.length * ANSWER_DELAYS_MS.max);
     return lines.map((content, index) => {
       if (index > 0) time += ANSWER_DELAYS_MS.min + random() * (ANSWER_DELAYS_MS.max - ANSWER_DELAYS_MS.min);
       // Two inhabitants take turns.
-      const sender = people[(first + (index % 2) * 7) % people.length].id;
+      const sender = people[(firstIndex + (index % 2) * 7) % people.length].id;
       return { time: Math.floor(time), sender, content };
     });
   }

@@ -13,18 +13,18 @@ export function isAutoOpened(itemId: number) {
   return type !== undefined && type !== "optional";
 }
 
-/** Returns what the boxes contain. `chosen` is the item that the player takes from a box with a choice. */
+/** Returns what the boxes contain. `chosenItemId` is the item taken from a box with a choice. */
 export function rollBoxContents(
   record: GamePlayer,
   boxId: number,
   boxCount: number,
-  chosen?: number,
+  chosenItemId?: number,
 ): ItemCount[] {
   const box = tables.BoxConfigData.getOne(boxId);
   if (!box) throw new RequestError(Code.BoxNotOpened);
   const rows = box.rewards.flatMap((id) => tables.BoxRewardConfigData.getOne(id) ?? []);
   if (box.type === "optional") {
-    const row = rows.find((each) => each.itemId === chosen);
+    const row = rows.find((each) => each.itemId === chosenItemId);
     if (!row) throw new RequestError(Code.BoxNotOpened);
     return [{ itemId: row.itemId, count: boxCount * rollCount(row) }];
   }

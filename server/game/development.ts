@@ -40,13 +40,13 @@ function runCommand(player: Player, [command, argument, count = 1]: readonly unk
  * Does what a developer has typed, and prints whether it worked, because the client receives no response.
  * `advice` is printed if it didn't.
  */
-function runForDeveloper(typed: string, advice: string, run: () => void) {
+function runForDeveloper(command: string, advice: string, run: () => void) {
   if (!isForDevelopment()) throw new RequestError(Code.NotServed);
   try {
     run();
-    console.log(`  Done: ${typed}`);
+    console.log(`  Done: ${command}`);
   } catch (error) {
-    console.error(`  Not possible: ${typed}\n  ${advice}`);
+    console.error(`  Not possible: ${command}\n  ${advice}`);
     throw error;
   }
 }

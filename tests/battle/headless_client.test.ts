@@ -17,7 +17,7 @@ import { writeResponse } from "#server/write_response";
 const CLIENT_ID = 3;
 const PLAYER_ID = 4_300_000_001;
 
-const sent: Uint8Array[] = [];
+const sentFrames: Uint8Array[] = [];
 const toWar: Uint8Array[] = [];
 const notifications: unknown[][] = [];
 const logLines: unknown[][] = [];
@@ -33,18 +33,18 @@ ClientBase._auto_bot = true;
 HeadlessHost.boot(loadTablesFromFolder());
 
 beforeEach(() => {
-  for (const list of [sent, toWar, notifications, logLines]) list.length = 0;
+  for (const list of [sentFrames, toWar, notifications, logLines]) list.length = 0;
   client = new GameClientObj();
   client._client_id = CLIENT_ID;
   client._account_uid = 8;
   client._auth_code = "secret code";
-  client._ws = { send: (bytes) => sent.push(bytes) };
+  client._ws = { send: (bytes) => sentFrames.push(bytes) };
   client._gvg_ws = { send: (bytes) => toWar.push(bytes) };
   ClientBase.addclient(CLIENT_ID, client);
 });
 afterAll(() => vi.unstubAllGlobals());
 
-const readRequests = (frames = sent) =>
+const readRequests = (frames = sentFrames) =>
   frames.splice(0).map((bytes) => {
     const request = readRequest(splitFrames(bytes).frames[0]);
     return [request?.info.className, request?.playerId, request?.values];
@@ -120,13 +120,13 @@ describe("messages", () => {
     ClientBase.isNetwork = true;
     GameClient.sendData(CLIENT_ID, 1004, []);
     ClientBase.isNetwork = false;
-    const [frame] = sent;
+    const [frame] = sentFrames;
     expect([...frame.subarray(0, 6)]).toEqual([0, 0, 0, 11, 1004 >> 8, 1004 & 255]);
   });
 
   it("for an unknown client aren't sent", () => {
     GameClient.sendData(99, 1004, []);
-    expect([sent, logLines[0]]).toEqual([[], expect.arrayContaining(["con_id:", 99, "invalid"])]);
+    expect([sentFrames, logLines[0]]).toEqual([[], expect.arrayContaining(["con_id:", 99, "invalid"])]);
   });
 
   it("with a replay start it, unless there is nothing to show", () => {

@@ -26,7 +26,7 @@ describe("a unit", () => {
   let monster: FightUnit;
   let player: ReturnType<typeof createPlayer> & { _auto_skill?: boolean };
   /** Skills that the hero has used. */
-  let used: number[];
+  let usedSkillIds: number[];
 
   beforeAll(() =>
     useStages([createStageRow(1, { UnitIDs: "21001001", PosesX: "10", ATKPower: 0, HPPower: 1e9 })]),
@@ -40,10 +40,10 @@ describe("a unit", () => {
     prepareField(field, player, 1);
     [hero] = getSideUnits(field, 1);
     [monster] = getSideUnits(field, 2);
-    used = [];
+    usedSkillIds = [];
     const attack = hero.skillAttack.bind(hero);
     vi.spyOn(hero, "skillAttack").mockImplementation((skill, context) => {
-      used.push(skill._skill_sid);
+      usedSkillIds.push(skill._skill_sid);
       return attack(skill, context);
     });
   });
@@ -63,7 +63,7 @@ describe("a unit", () => {
     const distance = monster._cur_pos - hero._cur_pos;
     expect(distance).toBeGreaterThan(1);
     expect(distance).toBeLessThanOrEqual(2.2);
-    expect(new Set(used)).toEqual(new Set([NORMAL_ATTACK_ID]));
+    expect(new Set(usedSkillIds)).toEqual(new Set([NORMAL_ATTACK_ID]));
     const stops = clock.takeCalls("fightUnitStopMove").filter(([, unitId]) => unitId === hero._unit_id);
     expect(stops).toEqual([[1, hero._unit_id, 0, hero._cur_pos, field]]);
   });
@@ -77,7 +77,7 @@ describe("a unit", () => {
     hero._cur_pos = monster._cur_pos - 1;
     field.nextFight();
     clock.run(200);
-    expect(used[0]).toBe(first);
+    expect(usedSkillIds[0]).toBe(first);
   });
 
   it("uses a tapped skill at its next decision, and ignores taps during the cooldown", () => {
@@ -85,14 +85,14 @@ describe("a unit", () => {
     hero._cur_pos = monster._cur_pos - 1;
     field.nextFight();
     clock.run(1000);
-    expect(used).not.toContain(BOOK_SKILL_ID);
+    expect(usedSkillIds).not.toContain(BOOK_SKILL_ID);
     const controller = hero._unit_controller as unknown as { manualUseSkill(skillId: number): void };
     controller.manualUseSkill(BOOK_SKILL_ID);
     controller.manualUseSkill(BOOK_SKILL_ID);
     clock.run(500);
     controller.manualUseSkill(BOOK_SKILL_ID);
     clock.run(60_000);
-    expect(used.filter((id) => id === BOOK_SKILL_ID)).toEqual([BOOK_SKILL_ID]);
+    expect(usedSkillIds.filter((id) => id === BOOK_SKILL_ID)).toEqual([BOOK_SKILL_ID]);
   });
 
   it("uses a tapped skill when a target comes into reach, unless that takes too long", () => {
@@ -107,16 +107,16 @@ describe("a unit", () => {
     hero._cur_pos = monster._cur_pos - 1;
     isAlive.mockReturnValue(true);
     clock.run(1000);
-    expect(used).not.toContain(BOOK_SKILL_ID);
+    expect(usedSkillIds).not.toContain(BOOK_SKILL_ID);
     isAlive.mockReturnValue(false);
     tap();
     clock.run(1000);
     // The field calls this when the next stage begins.
     hero._unit_controller?.refreshState();
-    expect(used).not.toContain(BOOK_SKILL_ID);
+    expect(usedSkillIds).not.toContain(BOOK_SKILL_ID);
     isAlive.mockReturnValue(true);
     clock.run(1000);
-    expect(used).toContain(BOOK_SKILL_ID);
+    expect(usedSkillIds).toContain(BOOK_SKILL_ID);
   });
 
   it("continues after an error, and stops when the fight is decided", () => {

@@ -33,10 +33,10 @@ it.each([
 });
 
 it("counts unread messages on the device, but none if the chat is locked", () => {
-  const stored = new Map<string, string>();
+  const storedValues = new Map<string, string>();
   const device = new StorageInterface();
-  vi.spyOn(device, "getItem").mockImplementation((key, fallback) => stored.get(key) ?? fallback);
-  vi.spyOn(device, "setItem").mockImplementation((key, text) => void stored.set(key, `${text}`));
+  vi.spyOn(device, "getItem").mockImplementation((key, fallback) => storedValues.get(key) ?? fallback);
+  vi.spyOn(device, "setItem").mockImplementation((key, text) => void storedValues.set(key, `${text}`));
   let isOpen = true;
   const rules = { getSystemUnlock: () => isOpen } as ChatRules;
   const tabs = { getChannelId: (_channel, playerId) => `with ${playerId}` } as ChatTabs;
@@ -49,7 +49,7 @@ it("counts unread messages on the device, but none if the chat is locked", () =>
   expect(count()).toBe(0);
   isOpen = true;
   expect(count()).toBe(3);
-  for (const key of stored.keys()) stored.set(key, "{");
+  for (const key of storedValues.keys()) storedValues.set(key, "{");
   unread.clear();
   expect(count()).toBe(0);
 });

@@ -18,7 +18,7 @@ const SDK = core.SDK as AndSDK;
 const owner = {};
 /** Calls to the app, except those that only report something. */
 let hostCalls: unknown[][];
-let opened: ViewRequest[];
+let openedWindows: ViewRequest[];
 let boxes: { content: string; btns?: { content: string; callback?(): void }[] }[];
 const tip = vi.fn();
 const showMessageBox = (options: (typeof boxes)[0]) => boxes.push(options);
@@ -32,7 +32,7 @@ const loginResponse = {
 
 beforeEach(() => {
   hostCalls = [];
-  opened = [];
+  openedWindows = [];
   boxes = [];
   vi.clearAllMocks();
   vi.spyOn(host, "call").mockImplementation((_type, method, ...texts) => {
@@ -42,7 +42,7 @@ beforeEach(() => {
   vi.spyOn(Log, "e").mockReturnValue();
   vi.spyOn(UIUtils, "showTip").mockImplementation(tip);
   Object.assign(UIUtils, { msgBox: showMessageBox });
-  Notifier.listen(FrameEvent.VIEW_EVENT, (request) => opened.push(request), owner);
+  Notifier.listen(FrameEvent.VIEW_EVENT, (request) => openedWindows.push(request), owner);
   Object.assign(SystemInfo, { loginUrl: "http://login/", useMessagePack: false, webSocketUrl: "" });
 });
 
@@ -235,16 +235,16 @@ describe("a payment", () => {
     SDK.createOrder(product, { extraProdId: "extra" });
     SDK.createOrder(product);
     expect(hostCalls).toEqual([["getPayReq", "gem", "0.99", "Gems", "1", "extra", "roleId:8"]]);
-    expect(opened.map(({ action }) => action)).toEqual(["hide", "show"]);
+    expect(openedWindows.map(({ action }) => action)).toEqual(["hide", "show"]);
     end();
-    expect([SDK.getPayingState(), tip.mock.calls, opened.at(-1)]).toEqual([
+    expect([SDK.getPayingState(), tip.mock.calls, openedWindows.at(-1)]).toEqual([
       0,
       tips,
       { action: "hide", name: "loading_window" },
     ]);
-    opened.length = 0;
+    openedWindows.length = 0;
     advanceTime(10);
-    expect(opened, "the loading window does not change afterwards").toEqual([]);
+    expect(openedWindows, "the loading window does not change afterwards").toEqual([]);
     SDK.createOrder(product);
     expect(hostCalls).toHaveLength(2);
   });
@@ -252,7 +252,7 @@ describe("a payment", () => {
   it("can offer several payment methods", () => {
     SDK.onSelectPayType({ 1: "wx" });
     SDK.setPayType("wx");
-    expect(opened).toEqual([{ action: "show", name: "native_select_pay", param: { 1: "wx" } }]);
+    expect(openedWindows).toEqual([{ action: "show", name: "native_select_pay", param: { 1: "wx" } }]);
     expect(hostCalls).toEqual([["setPayType", "wx"]]);
   });
 
@@ -313,13 +313,16 @@ describe("the real-name check", () => {
     SDK.onLoginResult(loginResponse);
     SDK.onFreshSurveyInfo({ ...info, verified: 0 });
     SDK.onFreshSurveyInfo({ ...info, verified: 0 });
-    const messageBoxes = opened.filter(({ name }) => name === "msg_box_window");
+    const messageBoxes = openedWindows.filter(({ name }) => name === "msg_box_window");
     expect([onLogin.mock.calls.length, messageBoxes.length]).toEqual([0, 1]);
     const { btns } = messageBoxes[0].param as (typeof boxes)[0];
     btns?.[0].callback?.();
     SDK.onFreshSurveyInfo({ ...info, verified: 0 });
     btns?.[1].callback?.();
-    expect(opened.slice(-2)).toMatchObject([{ action: "hideAll" }, { name: "native_authenticate_window" }]);
+    expect(openedWindows.slice(-2)).toMatchObject([
+      { action: "hideAll" },
+      { name: "native_authenticate_window" },
+    ]);
   });
 
   it("decides who may play, and admits no player without a code", () => {

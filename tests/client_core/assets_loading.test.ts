@@ -133,16 +133,16 @@ describe("the asset loader", () => {
 
 describe("the background download", () => {
   const newUser = "res_new_user_async.json";
-  const common = "res_common_async.json";
+  const commonFile = "res_common_async.json";
   let lists: Record<string, unknown>;
-  let stored: Map<string, string>;
+  let storedValues: Map<string, string>;
   let fetched: string[];
   let logLines: string[];
-  let connected: boolean;
+  let isConnected: boolean;
   let download: AssetsDownloadClass;
 
   beforeEach(() => {
-    [lists, stored, fetched, logLines, connected] = [{}, new Map(), [], [], true];
+    [lists, storedValues, fetched, logLines, isConnected] = [{}, new Map(), [], [], true];
     SystemInfo.cdnRoot = "cdn/";
     SystemInfo.version = "v2";
     vi.spyOn(HTTP, "request").mockImplementation((address: string, { onSuccess, onFail }: HttpCallbacks) => {
@@ -158,10 +158,10 @@ describe("the background download", () => {
       logLines.push(line.join(""));
     });
     const storage = {
-      getItem: (key: string) => stored.get(key),
-      setItem: (key: string, value: string) => stored.set(key, value),
+      getItem: (key: string) => storedValues.get(key),
+      setItem: (key: string, value: string) => storedValues.set(key, value),
     };
-    const device = { networkConnected: () => connected, highBenchMarkLevel: () => true };
+    const device = { networkConnected: () => isConnected, highBenchMarkLevel: () => true };
     vi.spyOn(core, "getModule").mockImplementation(
       ((name: string) => ({ Storage: storage, Device: device })[name]) as typeof core.getModule,
     );
@@ -180,24 +180,24 @@ describe("the background download", () => {
   it("processes one list after another, one asset at a time, and each only once per version", async () => {
     const done = vi.fn();
     Notifier.listen(FrameEvent.GAME_ASSET_DOWDLOAD_DONE, done, download);
-    lists = { [newUser]: ["a", "", "b"], [common]: ["c", "d"] };
+    lists = { [newUser]: ["a", "", "b"], [commonFile]: ["c", "d"] };
     download.onModuleInitEnd();
     expect(download.needAsyncDownload()).toBe(true);
     await play(0.9);
     expect(fetched).toEqual([newUser, "a"]);
     await play(2.2);
-    expect(fetched).toEqual([newUser, "a", "b", common, "c"]);
+    expect(fetched).toEqual([newUser, "a", "b", commonFile, "c"]);
     await play(4.5);
     expect(fetched.at(-1)).toBe("d");
     expect([done.mock.calls.length, download.needAsyncDownload()]).toEqual([2, false]);
-    expect(Object.fromEntries(stored)).toEqual({ [newUser]: "v2", [common]: "v2" });
+    expect(Object.fromEntries(storedValues)).toEqual({ [newUser]: "v2", [commonFile]: "v2" });
     expect(logLines.at(-1)).toBe("所有[ACDL]已完成");
     fetched = [];
     logLines = [];
     new AssetsDownloadClass().onModuleInitEnd();
     expect([fetched, logLines]).toEqual([
       [],
-      [`无需[ACDL]:${newUser}`, `无需[ACDL]:${common}`, "所有[ACDL]已完成"],
+      [`无需[ACDL]:${newUser}`, `无需[ACDL]:${commonFile}`, "所有[ACDL]已完成"],
     ]);
   });
 
@@ -205,14 +205,14 @@ describe("the background download", () => {
     ["is switched off", () => Object.assign(download, { $asyncDownloadAssets: 0 }), [], ["[ACDL]未开启"]],
     [
       "has only disabled lists",
-      () => Object.assign(download, { $closeAsyncDownloads: [newUser, common] }),
+      () => Object.assign(download, { $closeAsyncDownloads: [newUser, commonFile] }),
       [],
-      [`已关闭:${newUser}[ACDL]`, `已关闭:${common}[ACDL]`, "所有[ACDL]已完成"],
+      [`已关闭:${newUser}[ACDL]`, `已关闭:${commonFile}[ACDL]`, "所有[ACDL]已完成"],
     ],
     [
       "finds an empty list, and one that can't be loaded",
       () => Object.assign(lists, { [newUser]: [] }),
-      [newUser, common, common, common, common],
+      [newUser, commonFile, commonFile, commonFile, commonFile],
       [
         "[ACDL]配置获取失败",
         ...[3, 2, 1, 0].map((attemptsLeft) => `检测[ACDL]失败${attemptsLeft}`),
@@ -236,10 +236,14 @@ describe("the background download", () => {
   });
 
   it("continues after a restart where the last run ended", async () => {
-    lists = { [newUser]: createPaths(25), [common]: ["other"] };
+    lists = { [newUser]: createPaths(25), [commonFile]: ["other"] };
     download.onModuleInitEnd();
     await play(9.9);
-    expect(JSON.parse(stored.get("DownLoadProgressKey") ?? "")).toEqual({ version: "v2", queue: 1, idx: 10 });
+    expect(JSON.parse(storedValues.get("DownLoadProgressKey") ?? "")).toEqual({
+      version: "v2",
+      queue: 1,
+      idx: 10,
+    });
     scheduler.unscheduleAll(download);
     fetched = [];
     const next = new AssetsDownloadClass();
@@ -248,14 +252,14 @@ describe("the background download", () => {
     expect(getFetchedAssets()).toEqual(createPaths(25).slice(10));
     await play(1.1);
     // The next list begins with its first asset.
-    expect(fetched.slice(-2)).toEqual([common, "other"]);
+    expect(fetched.slice(-2)).toEqual([commonFile, "other"]);
     scheduler.unscheduleAll(next);
   });
 
   it.each(["{", "null", '{"version":"v1","queue":1,"idx":10}'])(
     "starts with the first asset again if the stored progress is %s",
     async (record) => {
-      stored.set("DownLoadProgressKey", record);
+      storedValues.set("DownLoadProgressKey", record);
       lists = { [newUser]: ["first"] };
       download.onModuleInitEnd();
       await play(0.1);
@@ -293,7 +297,7 @@ describe("the background download", () => {
     download.onModuleInitEnd();
     await play(1.5);
     expect(getFetchedAssets()).toEqual(["good", ...createPaths(6, "bad")]);
-    connected = false;
+    isConnected = false;
     Notifier.trigger(FrameEvent.NETWORK_CONNECT_CHANGED);
     expect([...download.pauseKeys]).toEqual(["network"]);
     Notifier.trigger(FrameEvent.TCP_OPENED);

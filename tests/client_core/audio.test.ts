@@ -15,14 +15,14 @@ const names = ["hall", "boss", "coin", "coin_1"];
 const sounds = Object.fromEntries(names.map((name) => [`sounds/${name}`, `${name}.mp3`]));
 
 let events: string[];
-let stored: Map<string, string>;
+let storedValues: Map<string, string>;
 let audio: AudioHelperClass;
 
 beforeEach(() => {
   // The music of the previous test ends with its scene.
   openEmptyScene();
   events = [];
-  stored = new Map();
+  storedValues = new Map();
   const files: Files = {
     readText: async () => "",
     readBytes: async () => new ArrayBuffer(0),
@@ -44,8 +44,8 @@ beforeEach(() => {
     playOnce: (clip) => events.push(`${getName(clip)}!`),
   });
   const storage = {
-    getItem: (key: string, unset: unknown) => stored.get(key) ?? unset,
-    setItem: (key: string, value: unknown) => stored.set(key, String(value)),
+    getItem: (key: string, unset: unknown) => storedValues.get(key) ?? unset,
+    setItem: (key: string, value: unknown) => storedValues.set(key, String(value)),
   };
   vi.spyOn(core, "getModule").mockImplementation(((name: string) =>
     name === "Storage" ? storage : undefined) as typeof core.getModule);
@@ -71,7 +71,7 @@ describe("music", () => {
 
   it("remembers the clip while music is off, until the player turns it on again", async () => {
     audio.updateMusicSetting();
-    expect([audio.musicState, audio.getMusicSetting(), stored.get("sound")]).toEqual([
+    expect([audio.musicState, audio.getMusicSetting(), storedValues.get("sound")]).toEqual([
       StateEnum.Off,
       StateEnum.Off,
       "0",
@@ -130,7 +130,7 @@ describe("effects", () => {
     audio.updateEffSetting(7 as StateEnum);
     audio.playEffect("sounds/hall");
     await play(0.15);
-    expect([events, stored.get("effect")]).toEqual([["boss!"], "0"]);
+    expect([events, storedValues.get("effect")]).toEqual([["boss!"], "0"]);
     audio.updateEffSetting();
     expect(audio.getEffSetting()).toBe(StateEnum.On);
   });

@@ -17,14 +17,14 @@ import { advanceTime, sockets } from "./scripted_connections";
 
 const SDK = core.SDK as AndSDK;
 // The entries are properties of the object, as in the browser's own storage.
-const stored: Record<string, string> = Object.create({
-  getItem: (key: string) => stored[key] ?? null,
+const storedValues: Record<string, string> = Object.create({
+  getItem: (key: string) => storedValues[key] ?? null,
   setItem: (key: string, text: string) => {
-    stored[key] = text;
+    storedValues[key] = text;
   },
-  removeItem: (key: string) => delete stored[key],
+  removeItem: (key: string) => delete storedValues[key],
 });
-vi.stubGlobal("localStorage", stored);
+vi.stubGlobal("localStorage", storedValues);
 
 const LOBBY = "http://lobby/";
 const createSecret = (name: string) => `s3cret-${name}`;
@@ -99,8 +99,8 @@ it.each([false, true])("no credentials leave the program; debug mode: %s", async
   });
   core.HTTP.get(LOBBY, {}, { author_code: loginResponse.authorCode });
   // Encryption takes some time.
-  await vi.waitFor(() => expect(JSON.stringify(stored)).toContain("sealed:"));
-  outgoing.push(core.SystemInfo.dump(), stored);
+  await vi.waitFor(() => expect(JSON.stringify(storedValues)).toContain("sealed:"));
+  outgoing.push(core.SystemInfo.dump(), storedValues);
   DEBUG_MODEL = false;
   vi.restoreAllMocks();
 

@@ -153,11 +153,11 @@ it("a figure by path is shown if it is still wanted, and its caller is always no
 });
 
 describe("messages to the player", () => {
-  const opened: ViewRequest[] = [];
-  const listen = (request: ViewRequest) => void opened.push(request);
+  const openedWindows: ViewRequest[] = [];
+  const listen = (request: ViewRequest) => void openedWindows.push(request);
 
   beforeEach(() => {
-    opened.length = 0;
+    openedWindows.length = 0;
     Notifier.listen(FrameEvent.VIEW_EVENT, listen);
   });
   afterEach(() => Notifier.ignore(FrameEvent.VIEW_EVENT, listen));
@@ -165,7 +165,7 @@ describe("messages to the player", () => {
   it("a toast opens once its window is registered, and optionally only if no other is open", () => {
     const warning = vi.spyOn(Log, "w").mockReturnValue();
     UIUtils.showTip("too early");
-    expect(opened).toEqual([]);
+    expect(openedWindows).toEqual([]);
     component("msg_box_tip")(class extends BaseView {});
     UIUtils.showTip("");
     expect(warning.mock.lastCall).toEqual(["showTip", "tip is empty"]);
@@ -175,7 +175,7 @@ describe("messages to the player", () => {
     windows = [{}];
     UIUtils.showTip("second", false);
     UIUtils.showTip("third", undefined, 450);
-    expect(opened).toEqual([
+    expect(openedWindows).toEqual([
       { action: "show", name: "msg_box_tip", param: { text: "first", offsetY: 160 } },
       { action: "show", name: "msg_box_tip", param: { text: "third", offsetY: 450 } },
     ]);
@@ -185,7 +185,7 @@ describe("messages to the player", () => {
     UIUtils.showLoading("i18n_1", 3, 100);
     UIUtils.showLoading();
     UIUtils.closeLoading();
-    expect(opened).toEqual([
+    expect(openedWindows).toEqual([
       { action: "show", name: "loading_window", param: { info: "i18n_1", duration: 3, mask: 100 } },
       { action: "show", name: "loading_window", param: { info: "加载中...", duration: undefined } },
       { action: "hide", name: "loading_window" },

@@ -110,9 +110,9 @@ describe("the button of a placement", () => {
 
 describe("a tap", () => {
   it("that the server refuses sends no further request", async () => {
-    const ended = tap(VIDEO_AD_ID);
+    const endEvents = tap(VIDEO_AD_ID);
     await allow(VIDEO_AD_ID, false);
-    expect([ended, game.server.takeRequests().map(({ name }) => name)]).toEqual([
+    expect([endEvents, game.server.takeRequests().map(({ name }) => name)]).toEqual([
       [["refused", undefined]],
       ["ADSCheck"],
     ]);
@@ -123,10 +123,10 @@ describe("a tap", () => {
     ["the ad-free week lasts", () => Object.assign(ButtonEventInterface, { isFreeAdWeekOpen: true })],
   ])("claims without a video while %s", async (_why, begin) => {
     begin();
-    const ended = tap(VIDEO_AD_ID, 7);
+    const endEvents = tap(VIDEO_AD_ID, 7);
     await allow(VIDEO_AD_ID);
     await pay(7);
-    expect([ended, video.mock.calls]).toEqual([PAID_REWARDS, []]);
+    expect([endEvents, video.mock.calls]).toEqual([PAID_REWARDS, []]);
     expect(game.server.takeRequests()).toMatchObject([
       { name: "ADSCheck" },
       { name: "ADSGetReward", argument_1: 7 },
@@ -139,18 +139,18 @@ describe("a tap", () => {
     [({ error }) => error(3), "i18n_12327"],
     [({ error }) => error(0), undefined],
   ])("ends with an error if the video fails: %s", async (end, reason) => {
-    const ended = tap(VIDEO_AD_ID);
+    const endEvents = tap(VIDEO_AD_ID);
     await allow(VIDEO_AD_ID);
     end(getShownVideo());
     await game.play(0.1);
-    expect(ended).toEqual([["refused", reason]]);
+    expect(endEvents).toEqual([["refused", reason]]);
   });
 
   it("claims the reward after the video, as soon as there is a connection", async () => {
     const login = { isContentServer: false };
     const loginManager = core.subModules.get("LoginManager");
     core.subModules.set("LoginManager", login as object);
-    const ended = tap(VIDEO_AD_ID);
+    const endEvents = tap(VIDEO_AD_ID);
     await allow(VIDEO_AD_ID);
     getShownVideo().success();
     await game.play(3);
@@ -159,7 +159,7 @@ describe("a tap", () => {
     await game.play(2);
     expect(game.server.takeRequests().map(({ name }) => name)).toEqual(["ADSGetReward"]);
     await pay();
-    expect(ended).toEqual(PAID_REWARDS);
+    expect(endEvents).toEqual(PAID_REWARDS);
     core.subModules.set("LoginManager", loginManager as object);
   });
 

@@ -10,8 +10,8 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { requestedWindows, setManager } from "./signed_in";
 
-const started: string[] = [];
-const createManager = (name: string) => ({ init: () => void started.push(name) });
+const startedNames: string[] = [];
+const createManager = (name: string) => ({ init: () => void startedNames.push(name) });
 const equipment = createManager("gamedata_equip");
 const wings = createManager("GameDataWing");
 
@@ -41,7 +41,13 @@ describe("the boot", () => {
     expect(new Set(bootOrder).size, "no manager starts twice").toBe(bootOrder.length);
     // The number may grow. Lower it when a manager is removed from the game.
     expect(bootOrder.length, "every manager starts").toBeGreaterThanOrEqual(52);
-    expect(started).toEqual(["GameDataPlayer", "gamedata_equip", "gamedata_mail", "GameDataWing", "VipData"]);
+    expect(startedNames).toEqual([
+      "GameDataPlayer",
+      "gamedata_equip",
+      "gamedata_mail",
+      "GameDataWing",
+      "VipData",
+    ]);
   });
 
   it("skips features that the game lacks, and logs them in one line", () => {

@@ -220,9 +220,16 @@ it("packs that are offered for a missing item contain it", () => {
 
 it("all daily and weekly packs together contain less than another day of play brings", () => {
   /** Items that strengthen heroes, and how many of each a free player earns per day. */
-  const free = { 11012001: 500, 11012002: 25, 11014001: 22, 11014002: 45, 11022009: 90, 11011003: 600 };
+  const freeCountsPerDay = {
+    11012001: 500,
+    11012002: 25,
+    11014001: 22,
+    11014002: 45,
+    11022009: 90,
+    11011003: 600,
+  };
   const storeProducts = tables.StoreConfigData?.filter(({ storeID }) => Number(storeID) === 3) ?? [];
-  const sold = storeProducts.flatMap(({ productId }) => {
+  const soldItems = storeProducts.flatMap(({ productId }) => {
     const pack = tables.ProductsConfigData?.find((row) => row.productId === productId);
     const days = pack?.cycle_typeId === "perweek" ? 7 : 1;
     return parseItems(pack?.content ?? []).map(({ itemId, count }) => ({
@@ -230,8 +237,10 @@ it("all daily and weekly packs together contain less than another day of play br
       aDay: (count * (pack?.cycle_count ?? 0)) / days,
     }));
   });
-  for (const [id, maxPerDay] of Object.entries(free)) {
-    const sum = sold.filter(({ itemId }) => itemId === Number(id)).reduce((all, { aDay }) => all + aDay, 0);
+  for (const [id, maxPerDay] of Object.entries(freeCountsPerDay)) {
+    const sum = soldItems
+      .filter(({ itemId }) => itemId === Number(id))
+      .reduce((all, { aDay }) => all + aDay, 0);
     expect(sum, id).toBeLessThan(maxPerDay);
   }
 });

@@ -93,8 +93,8 @@ it("generates the card of a robot", async () => {
 });
 
 it("opens the window that the operators have chosen", () => {
-  const opened: unknown[] = [];
-  Notifier.listen(FrameEvent.VIEW_EVENT, ({ name }) => opened.push(name));
+  const openedWindows: unknown[] = [];
+  Notifier.listen(FrameEvent.VIEW_EVENT, ({ name }) => openedWindows.push(name));
   const query = { playerId: 7, scene: socialScene.guild };
   for (const version of [2, 1, 3]) {
     SystemInfo.SocialWindowVersion = version;
@@ -102,5 +102,9 @@ it("opens the window that the operators have chosen", () => {
   }
   SystemInfo.closeSocial = 1;
   GameDataSocial.openSocialWindow(query);
-  expect(opened).toEqual(["social_personal_v2_window", "social_personal_window", "social_personal_window"]);
+  expect(openedWindows).toEqual([
+    "social_personal_v2_window",
+    "social_personal_window",
+    "social_personal_window",
+  ]);
 });

@@ -204,18 +204,18 @@ describe("the data tables", () => {
     const books = tables.SkillConfigData as unknown as TableRow<"SkillConfigData">[];
     const gloops = tables.GloopHandBookData as unknown as TableRow<"GloopHandBookData">[];
     const stars = tables.GloopPromoteConfigData as unknown as TableRow<"GloopPromoteConfigData">[];
-    const reached = books.flatMap((book) =>
+    const reachedIds = books.flatMap((book) =>
       Array.from({ length: book.MaxLevel }, (_, i) => book.GroupID * 1000 + i + 1),
     );
     for (const gloop of gloops) {
       for (const star of stars.filter(({ quality }) => quality === gloop.quality)) {
         if (gloop.selfbreakSkillID && star.skillLevel)
-          reached.push(gloop.selfbreakSkillID * 1000 + star.skillLevel);
+          reachedIds.push(gloop.selfbreakSkillID * 1000 + star.skillLevel);
         const extra = gloop.selfextraSkillID[star.extraIndex - 1];
-        if (extra) reached.push(extra * 1000 + star.extraLevel);
+        if (extra) reachedIds.push(extra * 1000 + star.extraLevel);
       }
     }
-    expect(reached.filter((skill) => !skills.has(String(skill)))).toEqual([]);
+    expect(reachedIds.filter((skill) => !skills.has(String(skill)))).toEqual([]);
   });
 });
 

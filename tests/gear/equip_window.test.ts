@@ -85,7 +85,7 @@ it("compares the selected piece with the worn one, and equips it", async () => {
 it("upgrades gear, and announces new levels only if there are any", async () => {
   addGoods(game.player.EquipManager.Equips, [TWIG_ID, 1, 2]);
   const { press } = await open();
-  const opened: unknown[] = [];
+  const openedWindows: unknown[] = [];
   vi.spyOn(Notifier, "trigger").mockClear();
   await press("btn_enhance");
   await press("btn_enhance_all");
@@ -96,8 +96,8 @@ it("upgrades gear, and announces new levels only if there are any", async () => 
       return name === "items_upgrade_window" ? [param] : [];
     });
   await game.server.respond("EquipUpgrade", { Code: Code.TooFewItems });
-  opened.push(...getOpenings());
-  expect(opened).toEqual([]);
+  openedWindows.push(...getOpenings());
+  expect(openedWindows).toEqual([]);
   const response = { Code: 0, Update: [[TWIG_ID, 1, 2]], Convert: [] } as const;
   await game.server.respond("EquipUpgrade", response);
   expect(getOpenings()).toEqual([expect.objectContaining(response)]);

@@ -36,14 +36,16 @@ const BOX_OF_TEN_ID = 11180301;
 
 let game: OpenGame;
 let holder: Node;
-const opened: [name: string, param: unknown][] = [];
-Notifier.listen(FrameEvent.VIEW_EVENT, ({ name, param }: ViewRequest) => opened.push([`${name}`, param]));
+const openedWindows: [name: string, param: unknown][] = [];
+Notifier.listen(FrameEvent.VIEW_EVENT, ({ name, param }: ViewRequest) =>
+  openedWindows.push([`${name}`, param]),
+);
 
 beforeEach(async () => {
   game = await openGame();
   ViewFactory.closeAllWindow();
   holder = game.roots.window.addChild(new Node("holder"));
-  opened.length = 0;
+  openedWindows.length = 0;
 });
 
 /** Adds a part of a screen by its name. */
@@ -160,7 +162,7 @@ describe("an item of a gift", () => {
       item.init(itemId, 1);
       item.onClickQuality();
     }
-    expect(opened.map(([name, param]) => [name, (param as { isBox?: boolean }).isBox])).toEqual([
+    expect(openedWindows.map(([name, param]) => [name, (param as { isBox?: boolean }).isBox])).toEqual([
       ["gift_item_tips", false],
       ["gift_item_tips", true],
       ["wing_gift_item_tips", false],
@@ -205,13 +207,13 @@ describe("the tip of an item", () => {
     chest.close();
     await game.waitUntil(() => !chest.isValid);
     game.tap(findNodeAt(await open(WINGS_ID, 0, 0), "tip_bg.btnDetails"));
-    expect(opened.at(-1)).toEqual(["item_skin_mount_wing_window", { itemId: WINGS_ID }]);
+    expect(openedWindows.at(-1)).toEqual(["item_skin_mount_wing_window", { itemId: WINGS_ID }]);
   });
 
   it("reports an unknown item", async () => {
     ViewFactory.popWindow("gift_item_tips", { itemId: 1, pos: { x: 0, y: 0 } });
-    await game.waitUntil(() => opened.some(([name]) => name === "msg_box_tip"));
-    expect(opened).toContainEqual(["msg_box_tip", expect.objectContaining({ text: "i18n_985" })]);
+    await game.waitUntil(() => openedWindows.some(([name]) => name === "msg_box_tip"));
+    expect(openedWindows).toContainEqual(["msg_box_tip", expect.objectContaining({ text: "i18n_985" })]);
   });
 });
 
@@ -332,10 +334,10 @@ describe("a box with a choice", () => {
     GameDataGoods.getOptionalBoxIdx([`${BOX_OF_FOUR_ID}:1`], vi.fn());
     const window = await game.findWindow<BaseWindow>("select_reward_window");
     game.tap(getCells(window)[2]);
-    expect(opened).toHaveLength(1);
+    expect(openedWindows).toHaveLength(1);
     game.tap(getCells(window)[2]);
     const item = GameDataGoods.getOptionBoxRewards(BOX_OF_FOUR_ID)[2];
-    expect(opened.slice(1)).toMatchObject([["items_detail_window", { item }]]);
+    expect(openedWindows.slice(1)).toMatchObject([["items_detail_window", { item }]]);
   });
 
   it("can be shown without a choice, and scrolls if there are many items", async () => {

@@ -16,12 +16,12 @@ import "#scripts/global/lists/tab_container";
 import { TabsPageView } from "#scripts/global/lists/tabs_page_view";
 import { openEmptyScene } from "../client_core/test_scene";
 
-let opened: unknown[];
+let openedTabs: unknown[];
 
 @component("test_page")
 class TestPage extends TabsPageView {
   override openData(data: unknown) {
-    opened.push(data);
+    openedTabs.push(data);
   }
 }
 
@@ -30,9 +30,9 @@ const PAGE = getComponentName(TestPage);
 /** Functions that complete the loading of a page, in order of the requests. */
 let arrivals: (() => Node)[];
 const tips = vi.fn();
-let unlocked: string[];
+let unlockedKeys: string[];
 core.setModule("SystemLock", {
-  isUnlock: (key: string) => unlocked.includes(key),
+  isUnlock: (key: string) => unlockedKeys.includes(key),
   getDesc: (key: string) => `${key}?`,
 });
 
@@ -82,9 +82,9 @@ function makeTabs(values: Record<string, unknown> = {}, children = ["a", "b", "c
 }
 
 beforeEach(() => {
-  opened = [];
+  openedTabs = [];
   arrivals = [];
-  unlocked = [];
+  unlockedKeys = [];
   tips.mockClear();
   vi.spyOn(UIUtils, "addView").mockImplementation((_key, parent, _params, callback) => {
     arrivals.push(() => {
@@ -113,7 +113,7 @@ it("shows the page of the tapped tab, and passes data to it", () => {
   tabs.changeTab(0, "data");
   tabs.changeTab(0, "more");
   tabs.changeTab(0);
-  expect([opened, getShownPages()]).toEqual([["data", "more"], ["here"]]);
+  expect([openedTabs, getShownPages()]).toEqual([["data", "more"], ["here"]]);
   tabs.changeTab(1);
   expect([arrivals.length, getShownPages()]).toEqual([1, [page.name]]);
   expect(showed.mock.calls.map(([index]) => index)).toEqual([1, 0, 1]);
@@ -140,7 +140,7 @@ it("a page that loads too late stays hidden, duplicates are removed, and the lat
   tabs.changeTab(2);
   const page = arrivals[0]();
   const again = arrivals[1]();
-  expect([page.active, again.isValid, opened, getShownPages()]).toEqual([false, false, ["last"], []]);
+  expect([page.active, again.isValid, openedTabs, getShownPages()]).toEqual([false, false, ["last"], []]);
   expect([loaded.mock.calls, showed.mock.calls]).toEqual([[[1, page]], [[0, expect.anything()]]]);
   tabs.changeTab(1);
   expect(getShownPages()).toEqual([page.name]);
@@ -157,7 +157,7 @@ it("a locked tab says how to unlock it, and opens once it is unlocked", () => {
   expect(readState()).toEqual([true, "#B6B6B6"]);
   touches.tap(tabs.getTab(1) as Node);
   expect([tabs.getTabIdx(), tips.mock.calls]).toEqual([0, [["Wings?"]]]);
-  unlocked = ["Wings"];
+  unlockedKeys = ["Wings"];
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
   expect(readState()).toEqual([false, "#FFFFFF"]);
   tabs.changeTab(1);
@@ -181,7 +181,7 @@ it("tabs that are toggles are checked according to the selected tab", () => {
   tabs.initLock({ 1: "Wings" });
   touches.tap(tabs.getTab(1) as Node);
   expect(getCheckedStates()).toEqual([true, false]);
-  unlocked = ["Wings"];
+  unlockedKeys = ["Wings"];
   tabs.changeTab(1);
   expect(getCheckedStates()).toEqual([false, true]);
 });

@@ -71,12 +71,12 @@ it("opening and closing windows a hundred times leaves nothing behind", async ()
     // The count includes the node that blocks touches.
     nodes: countNodes(game.roots.window.parent as Node),
   });
-  const opened = new Set<string>();
+  const openedWindows = new Set<string>();
   const round = async (seconds: number) => {
     for (const [name, param] of windowEntries) ViewFactory.popWindow(name, param);
     await game.play(seconds);
     for (const [name] of windowEntries) {
-      if (isOpen(name)) opened.add(name);
+      if (isOpen(name)) openedWindows.add(name);
       ViewFactory.closeWindow(name);
     }
     await game.play(0.1);
@@ -91,5 +91,5 @@ it("opening and closing windows a hundred times leaves nothing behind", async ()
   for (let i = 0; i < 100; i++) await round((i % 10) / 10);
   await game.play(3);
   expect(countRemainingObjects()).toEqual(before);
-  expect([...opened].sort()).toEqual(windowEntries.map(([name]) => name).sort());
+  expect([...openedWindows].sort()).toEqual(windowEntries.map(([name]) => name).sort());
 }, 120_000);

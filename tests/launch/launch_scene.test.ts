@@ -18,7 +18,10 @@ interface Button {
   callback(): void;
 }
 
-const opened: { name?: string; param?: { callback(): void; closeCallback?(): void; btns: Button[] } }[] = [];
+const openedWindows: {
+  name?: string;
+  param?: { callback(): void; closeCallback?(): void; btns: Button[] };
+}[] = [];
 const watcher = {};
 let game: OpenGame;
 let scene: LoginScene;
@@ -30,14 +33,18 @@ beforeEach(async () => {
   vi.spyOn(Launcher, "start").mockReturnValue();
   // Don't open the windows, which aren't tested here.
   vi.spyOn(core.UIModule.ViewFactory, "showView").mockReturnValue();
-  Notifier.listen(FrameEvent.VIEW_EVENT, (request: ViewRequest) => opened.push(request as never), watcher);
+  Notifier.listen(
+    FrameEvent.VIEW_EVENT,
+    (request: ViewRequest) => openedWindows.push(request as never),
+    watcher,
+  );
   Object.assign(SystemInfo, { latestVersionInfo: undefined, isShowPrivacy: false });
   core.Storage.removeItem("local_privacy");
   core.Storage.removeItem(core.SDK.storage_version);
 });
 afterEach(() => {
   Notifier.ignoreScope(watcher);
-  opened.length = 0;
+  openedWindows.length = 0;
   vi.restoreAllMocks();
 });
 
@@ -88,11 +95,11 @@ it("lets testers choose a server first, as soon as the window for it has loaded"
   DEBUG_MODEL = true;
   Notifier.trigger(FrameEvent.GET_NATIVE_SYSTEM_INFO, true);
   DEBUG_MODEL = false;
-  expect(opened).toEqual([]);
+  expect(openedWindows).toEqual([]);
   bringScripts();
   await game.play(0.1);
   expect(SystemInfo.getRemoteConfig).not.toHaveBeenCalled();
-  const [{ name, param }] = opened;
+  const [{ name, param }] = openedWindows;
   expect(name).toBe("debug_server_window");
   param?.closeCallback?.();
   expect(SystemInfo.getRemoteConfig).toHaveBeenCalledOnce();
@@ -115,7 +122,7 @@ describe("the newest app in the store", () => {
     isShowPrivacy: false,
     latestVersionInfo: { version: "120", updateContent: "", url: "https://store/", ...values },
   });
-  const getButtons = () => opened.findLast(({ name }) => name === "msg_box_window")?.param?.btns ?? [];
+  const getButtons = () => openedWindows.findLast(({ name }) => name === "msg_box_window")?.param?.btns ?? [];
 
   it.each([
     ["with the same version", createOffer({ version: "33" }), 0],
@@ -133,7 +140,7 @@ describe("the newest app in the store", () => {
 
   it("is offered once per version if the operators configure that", async () => {
     const countOfferButtons = async (version: string) => {
-      opened.length = 0;
+      openedWindows.length = 0;
       await openGame();
       await launch();
       configure(createOffer({ version, once: 1 }));
@@ -151,7 +158,7 @@ describe("the newest app in the store", () => {
   it("is offered again if the window of the offer couldn't be loaded", async () => {
     await launch();
     configure(createOffer({}));
-    opened.length = 0;
+    openedWindows.length = 0;
     Notifier.trigger(UIEvents.VIEW_LOAD_FAILED, "msg_box_window");
     await game.play(1.2);
     getButtons()[0].callback();
@@ -173,7 +180,7 @@ it("waits for the consent of new players, even if the configuration arrives twic
   await launch();
   configure({ isShowPrivacy: true });
   configure();
-  const privacyWindows = opened.filter(({ name }) => name === "children_privacy_window");
+  const privacyWindows = openedWindows.filter(({ name }) => name === "children_privacy_window");
   expect([privacyWindows.length, await canReachLogin()]).toEqual([2, false]);
   privacyWindows[1].param?.callback();
   expect(await canReachLogin()).toBe(true);
@@ -189,10 +196,10 @@ it("asks for the consent only after the texts of the player's language have load
   await launch();
   I18N.lanLoadedMap = {};
   configure({ isShowPrivacy: true });
-  expect([await canReachLogin(), opened]).toEqual([false, []]);
+  expect([await canReachLogin(), openedWindows]).toEqual([false, []]);
   I18N.setLanLoaded(I18N.lang);
   Notifier.trigger(FrameEvent.SYS_LAN_CONFIG_LOADED);
-  expect(opened.map(({ name }) => name)).toEqual(["children_privacy_window"]);
+  expect(openedWindows.map(({ name }) => name)).toEqual(["children_privacy_window"]);
 });
 
 it("loads the operators' scripts first, restarts after a failure, and reports each cause once", async () => {

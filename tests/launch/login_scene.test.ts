@@ -12,7 +12,7 @@ import type { LoginScene } from "#scripts/launch/login_scene";
 import { type OpenGame, openGame } from "../support/open_game";
 
 const watcher = {};
-const opened: ViewRequest[] = [];
+const openedWindows: ViewRequest[] = [];
 let game: OpenGame;
 let scene: LoginScene;
 
@@ -20,14 +20,14 @@ beforeEach(async () => {
   game = await openGame();
   vi.spyOn(Launcher, "start").mockReturnValue();
   vi.spyOn(core.UIModule.ViewFactory, "showView").mockReturnValue();
-  Notifier.listen(FrameEvent.VIEW_EVENT, (request: ViewRequest) => opened.push(request), watcher);
+  Notifier.listen(FrameEvent.VIEW_EVENT, (request: ViewRequest) => openedWindows.push(request), watcher);
   SceneManager.run("LoginScene");
   scene = await game.waitUntil(() => engine.scene.getComponentInChildren<LoginScene>("LoginScene"));
   await game.play(0.05);
 });
 afterEach(() => {
   Notifier.ignoreScope(watcher);
-  opened.length = 0;
+  openedWindows.length = 0;
   core.UserInfo.userId = 0;
   vi.restoreAllMocks();
 });
@@ -59,7 +59,7 @@ describe("the login", () => {
     Notifier.trigger(FrameEvent.ON_START_LOGIN);
     const loginMethods = login.mock.calls.map(([, chosen]) => chosen);
     if (loginMethod === "window") {
-      const [{ name, param }] = opened;
+      const [{ name, param }] = openedWindows;
       expect([loginMethods, name, param]).toMatchObject([
         [],
         "login_account_window",
@@ -72,16 +72,16 @@ describe("the login", () => {
       await game.play(1.1);
       // A failed login starts again.
       Notifier.trigger(FrameEvent.ON_START_LOGIN);
-      for (const request of opened.slice(1))
+      for (const request of openedWindows.slice(1))
         expect(request).toMatchObject({ name, param: { changeAccount: flag } });
-      expect([opened.length, login.mock.calls.length]).toEqual([3, 0]);
+      expect([openedWindows.length, login.mock.calls.length]).toEqual([3, 0]);
     } else if (loginMethod === "button") {
       expect([loginMethods, scene.btnLogin.active, scene.progressBar.node.active]).toEqual([[], true, false]);
       game.tap(scene.btnLogin);
       expect(login.mock.calls).toEqual([[null, "token"]]);
       Notifier.trigger(FrameEvent.ON_LOGIN_END);
       expect([scene.btnLogin.active, scene.progressBar.node.active]).toEqual([false, true]);
-    } else expect([loginMethods, opened.length]).toEqual([[loginMethod], 0]);
+    } else expect([loginMethods, openedWindows.length]).toEqual([[loginMethod], 0]);
   });
 });
 

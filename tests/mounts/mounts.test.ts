@@ -26,15 +26,15 @@ const TRIAL_ID = 16;
 
 let game: GameWithRoster;
 const tips: unknown[] = [];
-const received: [event: string, param: unknown][] = [];
+const receivedEvents: [event: string, param: unknown][] = [];
 
 function recordEvents(...events: (keyof typeof GameEventType)[]) {
-  received.length = 0;
+  receivedEvents.length = 0;
   for (const event of events)
     Notifier.listen(
       GameEventType[event] as never,
-      (param: unknown) => void received.push([event, param]),
-      received,
+      (param: unknown) => void receivedEvents.push([event, param]),
+      receivedEvents,
     );
 }
 
@@ -43,7 +43,7 @@ beforeEach(async () => {
   vi.restoreAllMocks();
   tips.length = 0;
   vi.spyOn(GF, "showTip").mockImplementation((text) => void tips.push(text));
-  return () => Notifier.ignoreScope(received);
+  return () => Notifier.ignoreScope(receivedEvents);
 });
 
 const addMount = (ID: number, Level: number, Count = 0) =>
@@ -104,7 +104,7 @@ it("sorts senior mounts, and finds those that can gain a star or fill a slot", a
   recordEvents("MOUNT_EQUIP_BATTLE_UPDATE" as never);
   game.player.MountMgr.BattleSkillMountGroupIds.add(1, WHALE_ID);
   await game.sync();
-  expect([mounts.isBattleSkillRed(), received]).toEqual([false, [["MOUNT_EQUIP_BATTLE_UPDATE", 1]]]);
+  expect([mounts.isBattleSkillRed(), receivedEvents]).toEqual([false, [["MOUNT_EQUIP_BATTLE_UPDATE", 1]]]);
 });
 
 describe("the trial", () => {
@@ -129,7 +129,7 @@ describe("the trial", () => {
     const FightInfo = [1, 2, 3].map(createRound) as never;
     await game.server.respond("MountJourneyFightResult", { FightResult: 1, FightInfo });
     expect([await first, steps, mounts.bFighting]).toEqual([true, [3, 4], true]);
-    expect(received.splice(0)).toMatchObject([
+    expect(receivedEvents.splice(0)).toMatchObject([
       [
         "ENTER_FIGHT_WITH_DATA",
         { FightInfo: [{ id: 1 }], level: 12, isFirstFight: true, blopInfo: [{ id: GLOOP_SS_ID }] },
@@ -139,27 +139,27 @@ describe("the trial", () => {
       if (mounts.bFightEnd()) return "over";
       Notifier.trigger(FightEventType.MOUNT_FIGHT_ROUND);
       await game.play(0.6);
-      return received.splice(0)[0]?.[1];
+      return receivedEvents.splice(0)[0]?.[1];
     };
     expect(await playNextRound()).toEqual({ FightInfo: [{ id: 2 }], curRound: 1, lastTag: false });
     expect(await playNextRound()).toEqual({ FightInfo: [{ id: 3 }], curRound: 2, lastTag: true });
     expect(await playNextRound()).toBe("over");
     mounts.fightEnd();
     mounts.fightEnd();
-    expect(received).toMatchObject([
+    expect(receivedEvents).toMatchObject([
       ["VIEW_EVENT", { name: "dungeon_result_window", param: { lv: 12, id: TRIAL_ID } }],
     ]);
     FightManager.isInFighting = false;
     Notifier.trigger(FightEventType.MOUNT_FIGHT_ROUND);
     await game.play(0.6);
-    expect(received).toHaveLength(1);
+    expect(receivedEvents).toHaveLength(1);
   });
 
   it("doesn't start if the response contains no fight, and reports an empty line-up", async () => {
     await open();
     const response = mounts.requestFightRecord(12);
     await game.server.respond("MountJourneyFightResult", {});
-    expect([await response, mounts.bFighting, received]).toEqual([false, false, []]);
+    expect([await response, mounts.bFighting, receivedEvents]).toEqual([false, false, []]);
     game.player.LineupMgr.remove(TRIAL_ID);
     await game.sync();
     expect([await mounts.requestFightRecord(12), tips]).toEqual([false, ["i18n_10171"]]);

@@ -8,9 +8,11 @@ import { WebServer } from "#server/http";
 import { PlayerClient } from "./game/player_client";
 
 const folder = mkdtempSync(join(tmpdir(), "services-"));
-const running: ChildProcess[] = [];
+const runningProcesses: ChildProcess[] = [];
 afterAll(async () => {
-  for (const services of running.filter(({ exitCode, signalCode }) => exitCode === null && !signalCode)) {
+  for (const services of runningProcesses.filter(
+    ({ exitCode, signalCode }) => exitCode === null && !signalCode,
+  )) {
     services.kill();
     await once(services, "exit");
   }
@@ -23,7 +25,7 @@ async function start(settings: Record<string, string> = {}, ...options: string[]
     env: { ...process.env, PORT: "0", DATA: folder, ...settings },
     stdio: ["ignore", "pipe", "pipe"],
   });
-  running.push(services);
+  runningProcesses.push(services);
   let said = "";
   const port = new Promise<number>((resolve) => {
     const addOutput = (part: Buffer) => {
@@ -114,7 +116,7 @@ it.runIf(existsSync("/dev/full"))(
       env: { ...process.env, PORT: String(number), DATA: join(folder, "three") },
       stdio: ["ignore", log, log],
     });
-    running.push(services);
+    runningProcesses.push(services);
     await vi.waitFor(() => signIn(number), { timeout: 60_000, interval: 200 });
   },
   120_000,

@@ -52,9 +52,9 @@ class LocalConnection {
   }
 }
 
-const running: GameService[] = [];
+const runningServices: GameService[] = [];
 afterAll(() => {
-  for (const service of running.splice(0)) service.close();
+  for (const service of runningServices.splice(0)) service.close();
 });
 
 /** Codes with which the server has refused requests during the current test. */
@@ -72,7 +72,7 @@ export function startServices(folder = createTemporaryFolder()) {
   const accounts = new Accounts(store);
   const players = new Players(store);
   const service = new GameService(accounts, players);
-  running.push(service);
+  runningServices.push(service);
   let connection: LocalConnection;
   net.openSocket = () => {
     connection = new LocalConnection();

@@ -11,17 +11,17 @@ const GUIDE_BOOK_LOCK = "Guidebook";
 const WEEK_PASS_LOCK = "WeekBattlePass";
 
 let hall: OpenHall;
-let unlocked: string[];
+let unlockedKeys: string[];
 
 beforeEach(() => {
-  unlocked = [WEEK_PASS_LOCK];
+  unlockedKeys = [WEEK_PASS_LOCK];
 });
 
 async function open(isOn = true) {
   hall = await openHall();
   SystemInfo.smod_week_battle_pass = isOn;
   Object.assign(GameDataTask, { dailyTaskRedpoint: false, dailyTaskAdpoint: false });
-  vi.spyOn(SystemLock, "isUnlock").mockImplementation((lock) => unlocked.includes(`${lock}`));
+  vi.spyOn(SystemLock, "isUnlock").mockImplementation((lock) => unlockedKeys.includes(`${lock}`));
   const entrance = hall.scene.node.getComponentInChildren(DailyTaskEntrance) as DailyTaskEntrance;
   entrance.init();
   return entrance;
@@ -40,11 +40,11 @@ it("also leads to the week pass, and shows its badge", async () => {
   setBadge("WeekBattlePass", false);
   expect(getBadges(entrance)).toEqual([false, false]);
 
-  unlocked = [GUIDE_BOOK_LOCK];
+  unlockedKeys = [GUIDE_BOOK_LOCK];
   setBadge("HandbookEquip", true);
   expect(getBadges(entrance)).toEqual([true, false]);
   setBadge("HandbookEquip", false);
-  unlocked = [];
+  unlockedKeys = [];
   entrance.init();
   expect(entrance.node.active).toBe(false);
 });
@@ -63,7 +63,7 @@ it("shows the badge for an ad only if nothing else is due and ads aren't free", 
 it("ignores the pass if that is disabled", async () => {
   const entrance = await open(false);
   expect(entrance.node.active).toBe(false);
-  unlocked = [DAILY_TASKS_LOCK, WEEK_PASS_LOCK];
+  unlockedKeys = [DAILY_TASKS_LOCK, WEEK_PASS_LOCK];
   entrance.init();
   setBadge("WeekBattlePass", true);
   expect([entrance.node.active, getBadges(entrance)]).toEqual([true, [false, false]]);

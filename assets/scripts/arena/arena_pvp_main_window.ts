@@ -169,11 +169,11 @@ export class ArenaPvpMainWindow extends Page {
   }
 
   private showCost() {
-    const remaining = arena.FreeFightTimes - arena.TodayChallengeTimes;
-    this.ticket.node.active = remaining <= 0;
+    const remainingCount = arena.FreeFightTimes - arena.TodayChallengeTimes;
+    this.ticket.node.active = remainingCount <= 0;
     this.cost.text =
-      remaining > 0
-        ? `i18n_31460007(${remaining},${arena.FreeFightTimes})`
+      remainingCount > 0
+        ? `i18n_31460007(${remainingCount},${arena.FreeFightTimes})`
         : `${arena.getOwnCostItemCount()}`;
   }
 

@@ -39,12 +39,12 @@ function countNeededCopies() {
  */
 function selectMaterials(maxQuality: number) {
   const { curExps, maxExps } = ArtifactManager.getSelectAwakenCostCfg();
-  const needed = countNeededCopies();
+  const neededCounts = countNeededCopies();
   let missingExperience = maxExps - curExps;
   for (const material of ArtifactManager.awakeUnusedList) {
     const quality = ConfigLoad.ItemConfigData.getItemInfo(material.id)?.quality ?? 0;
-    const copiesToKeep = needed.get(material.id) ?? 0;
-    needed.set(material.id, copiesToKeep - 1);
+    const copiesToKeep = neededCounts.get(material.id) ?? 0;
+    neededCounts.set(material.id, copiesToKeep - 1);
     material.select = missingExperience > 0 && quality <= maxQuality && copiesToKeep <= 0;
     if (material.select) missingExperience -= ArtifactManager.getSelectExps([material]);
   }

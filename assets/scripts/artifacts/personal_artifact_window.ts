@@ -177,11 +177,11 @@ export class PersonalArtifactWindow extends BaseWindow {
   }
 
   private showUpgrade(id: number, gloopId: number) {
-    const needed = ArtifactManager.getArtifactConfig(id)?.CostCount ?? 0;
+    const neededCount = ArtifactManager.getArtifactConfig(id)?.CostCount ?? 0;
     const usable = Math.max(0, ArtifactManager.getCanUseNum(id, gloopId));
     this.upgradeButton.interactable = ArtifactManager.canUpgrade(id, gloopId);
     GF.setTexture(this.costIcon, GF.getLocalItemPath(ArtifactManager.getGroupOneStarId(id)));
-    this.costLabel.text = needed ? `${usable}/${needed}` : "i18n_20";
+    this.costLabel.text = neededCount ? `${usable}/${neededCount}` : "i18n_20";
   }
 }
 

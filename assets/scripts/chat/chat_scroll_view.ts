@@ -294,13 +294,16 @@ export class ChatScrollView extends BaseComponent {
   showMenu(record?: MenuRecord) {
     if (!record) return this.hideMenu();
     if (!ChatMgr.isMsgSupportMenu(record.message)) return;
-    const [shown, hidden] = record.isSelf
+    const [shownMenu, hidden] = record.isSelf
       ? [this.menuMineNode, this.menuOthersNode]
       : [this.menuOthersNode, this.menuMineNode];
     hidden.node.active = false;
-    shown.node.active = true;
-    shown.node.setPosition(record.x, Math.min(record.y, this.viewport.height / 2 - shown.node.height));
-    shown.initData(record);
+    shownMenu.node.active = true;
+    shownMenu.node.setPosition(
+      record.x,
+      Math.min(record.y, this.viewport.height / 2 - shownMenu.node.height),
+    );
+    shownMenu.initData(record);
     this.scrView.locked = true;
   }
 

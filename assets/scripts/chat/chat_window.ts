@@ -288,11 +288,11 @@ export class ChatWindow extends BaseWindow {
     const refuse = (tip?: string) => void (tip && GF.showTip(tip));
     if (!ChatMgr.canSpeakChannel(channel)) return refuse(CLOSED_TEXTS[channel]);
     if (ChatMgr.getTimeLimit(channel) > 0) return refuse("i18n_1029");
-    const typed = this.inputStr.get(this.inputKey);
-    if (!typed) return undefined;
+    const typedText = this.inputStr.get(this.inputKey);
+    if (!typedText) return undefined;
     if (ChatMgr.checkChargeLock()) return undefined;
     if (ChatMgr.getCountLimit(channel) <= 0) return refuse("i18n_1173");
-    const text = typed.trim();
+    const text = typedText.trim();
     if (!this.noLimit && !ALLOWED_CHARACTERS.test(text)) return refuse("i18n_848");
     return text || refuse("i18n_849");
   }

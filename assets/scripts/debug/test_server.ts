@@ -31,11 +31,11 @@ export const createServerFieldEvents = (node: string): EditRecord[] =>
  * for the default.
  */
 export function toServerUrl(text: string) {
-  const typed = text.trim();
-  if (!typed) return SystemInfo.loginTest;
-  if (/https?:/.test(typed)) return typed;
-  if (typed.includes(":")) return `http://${typed}/`;
-  const last = typed.split(".");
+  const typedText = text.trim();
+  if (!typedText) return SystemInfo.loginTest;
+  if (/https?:/.test(typedText)) return typedText;
+  if (typedText.includes(":")) return `http://${typedText}/`;
+  const last = typedText.split(".");
   const addressParts = SystemInfo.debugServerAddress.split(".");
   return `http://${[...addressParts.slice(0, Math.max(0, addressParts.length - last.length)), ...last].join(".")}:${PORT}/`;
 }

@@ -155,11 +155,11 @@ export class DigTreasureDataClass extends ActivityData {
 
   override isRed() {
     const { hunt } = this;
-    const reached = hunt?.MaxLevel ?? 0;
-    const chests = this.TreasureLayerRewardConfigData.getArray().filter(({ Layer }) => Layer <= reached);
+    const reachedLayer = hunt?.MaxLevel ?? 0;
+    const chests = this.TreasureLayerRewardConfigData.getArray().filter(({ Layer }) => Layer <= reachedLayer);
     if (chests.some(({ Layer }) => hunt?.TotalRewardsRecords.get(Layer) !== 1)) return true;
     const layer = hunt?.Level || 1;
-    return layer === reached && !(layer === this.getMaxLevel() && hunt?.RewardsRecords.get(layer));
+    return layer === reachedLayer && !(layer === this.getMaxLevel() && hunt?.RewardsRecords.get(layer));
   }
 
   checkRed() {

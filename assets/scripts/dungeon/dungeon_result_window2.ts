@@ -18,11 +18,11 @@ export class DungeonResultWindow2 extends DungeonResultWindow {
 
   override onShow(result: DungeonResult) {
     super.onShow(result);
-    const best = ConfigLoad.DungeonListData.getLampDamageRecord();
+    const bestDamage = ConfigLoad.DungeonListData.getLampDamageRecord();
     // Read the damage from the player's record, where the fight has stored it. A sweep repeats the best
     // result.
     const { hpReward = 0 } = GameDataPlayer.getGamePlayer() as { hpReward?: number };
-    this.damage.text = Util.formatNumber(result.isSweep ? best : hpReward);
-    this.record.text = `i18n_851:${Util.formatNumber(best)}`;
+    this.damage.text = Util.formatNumber(result.isSweep ? bestDamage : hpReward);
+    this.record.text = `i18n_851:${Util.formatNumber(bestDamage)}`;
   }
 }

@@ -7,11 +7,12 @@ import { TrackedObject, toSnapshot } from "./tracked_object";
  * run time. Read the snapshot afterwards.
  */
 export function pruneTo(target: TrackedObject, snapshot: unknown) {
-  const sent = toSnapshot(snapshot);
+  const sentSnapshot = toSnapshot(snapshot);
   for (const key of target._getUsedKeys()) {
     const value = target._getValue(key);
     const isPermanent = target instanceof GameObject && target._class.members[Number(key)];
-    if (value instanceof TrackedObject && (isPermanent || sent[key])) pruneTo(value, sent[key]);
-    else if (sent[key] === undefined || sent[key] === null) target._unset(key);
+    if (value instanceof TrackedObject && (isPermanent || sentSnapshot[key]))
+      pruneTo(value, sentSnapshot[key]);
+    else if (sentSnapshot[key] === undefined || sentSnapshot[key] === null) target._unset(key);
   }
 }

@@ -60,10 +60,10 @@ export class DuelSideView extends BaseComponent {
 
   /** Shows the heading of the helpers above the first one. */
   private showHelpers({ gloops }: DuelSide) {
-    const first = gloops.findIndex(({ isSupport }) => isSupport);
-    this.supportDivider.active = first >= 0;
-    if (first < 0) return;
+    const firstIndex = gloops.findIndex(({ isSupport }) => isSupport);
+    this.supportDivider.active = firstIndex >= 0;
+    if (firstIndex < 0) return;
     this.supportDivider.siblingIndex = -1;
-    this.supportDivider.siblingIndex = this.bars[first].node.siblingIndex;
+    this.supportDivider.siblingIndex = this.bars[firstIndex].node.siblingIndex;
   }
 }

@@ -61,11 +61,11 @@ class EffectSkins {
   getAssetsLoad(skinIds: readonly string[] = [...this.skills.keys()], pType?: number) {
     const paths = new Set<string>();
     const sounds = new Set<string>();
-    const seen = new Set<string>();
+    const seenIds = new Set<string>();
     const add = (skinId: string) => {
-      const skin = seen.has(skinId) ? undefined : this.getSkill(skinId);
+      const skin = seenIds.has(skinId) ? undefined : this.getSkill(skinId);
       if (!skin) return;
-      seen.add(skinId);
+      seenIds.add(skinId);
       for (const effectId of [skin.effectId, skin.hitEffId]) {
         const effect = this.getEffect(effectId);
         if (effect?.sprite) paths.add(effect.sprite);

@@ -150,13 +150,14 @@ export class FightAssetsManagerClass {
 
   /** Releases one reference to each asset. */
   removeAssets(items: readonly AssetItem[]) {
-    const unused: string[] = [];
+    const unusedPaths: string[] = [];
     for (const item of items) {
       const asset = this.releaseAsset(item, item.pType ?? PLAYER);
-      if (asset && AssetsLoader.getPersistentCount(assets.getId(asset) ?? "") <= 0) unused.push(item.path);
+      if (asset && AssetsLoader.getPersistentCount(assets.getId(asset) ?? "") <= 0)
+        unusedPaths.push(item.path);
       this.record.remove(item);
     }
-    if (unused.length) Notifier.trigger(FightEventType.ASSETS_RELEASED, unused);
+    if (unusedPaths.length) Notifier.trigger(FightEventType.ASSETS_RELEASED, unusedPaths);
   }
 
   /**

@@ -128,12 +128,14 @@ export class FightDamageLayer extends BaseComponent {
    * role and returns its height, but only for a larger number. Otherwise returns undefined.
    */
   private findLine(role: FightRoleModel, x: number, lowestY: number, width: number, weight: number) {
-    const shown = [...this.shownNumbers];
-    const ownNumbers = shown.filter((number) => number.role === role);
+    const shownNumbers = [...this.shownNumbers];
+    const ownNumbers = shownNumbers.filter((number) => number.role === role);
     const hasRoom =
-      shown.length < FDAdapter.getNumber("$effDamageMaxCount") &&
+      shownNumbers.length < FDAdapter.getNumber("$effDamageMaxCount") &&
       ownNumbers.length < FDAdapter.getNumber("$effDamageOneCount");
-    const nearbyNumbers = shown.filter((number) => Math.abs(number.x - x) < (number.width + width) / 2);
+    const nearbyNumbers = shownNumbers.filter(
+      (number) => Math.abs(number.x - x) < (number.width + width) / 2,
+    );
     for (let row = 0; hasRoom && row < LINE_COUNT; row++) {
       const y = lowestY + row * LINE_HEIGHT;
       if (nearbyNumbers.every((number) => Math.abs(number.y - y) >= LINE_HEIGHT)) return y;

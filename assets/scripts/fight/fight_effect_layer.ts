@@ -196,11 +196,11 @@ export class FightEffectLayer extends BaseComponent {
 
   /** Shows only one effect if several skills have added the same state. */
   private showOnce(role: FightRoleModel) {
-    const seen = new Set<string>();
+    const seenIds = new Set<string>();
     for (const { entry, followedRole, node } of this.shownEffects) {
       if (followedRole !== role || !entry.uniqueID) continue;
-      node.opacity = seen.has(entry.effectId) ? 0 : TARGET_EFFECT_OPACITY;
-      seen.add(entry.effectId);
+      node.opacity = seenIds.has(entry.effectId) ? 0 : TARGET_EFFECT_OPACITY;
+      seenIds.add(entry.effectId);
     }
   }
 
@@ -211,11 +211,11 @@ export class FightEffectLayer extends BaseComponent {
 
 /** If the skill summons a creature, shows it instead of the effect's image. */
 function showSummonedCreature(node: Node, skin: RoleSkin | undefined, isFlying: boolean, dir: number) {
-  const [picture, existing] = node.children;
+  const [picture, existingNode] = node.children;
   picture.active = skin === undefined;
-  if (existing) existing.active = skin !== undefined;
+  if (existingNode) existingNode.active = skin !== undefined;
   if (!skin) return;
-  const creature = existing ?? node.addChild(createFightNode("called"));
+  const creature = existingNode ?? node.addChild(createFightNode("called"));
   const figure = creature.getComponent(Skeleton) ?? creature.addComponent(Skeleton);
   const size = EFFECT_SCALE * skin.scale;
   figure.path = skin.spine;

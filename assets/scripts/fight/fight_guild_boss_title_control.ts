@@ -61,19 +61,19 @@ export class FightGuildBossTitleView extends TitleControl {
 
   /** Updates the health. `damage` is the total of this fight so far, not the increase. */
   private onDamaged(damage: number) {
-    const total = damage + this.damageBefore;
-    const value = this.getBarValue(total);
+    const totalDamage = damage + this.damageBefore;
+    const value = this.getBarValue(totalDamage);
     const lost = this.health.value + this.health.trail - value;
     // A negative value means that the boss has lost a whole bar. The next one was full before.
-    this.showDamage(total, lost < 0 ? 1 - value : lost);
+    this.showDamage(totalDamage, lost < 0 ? 1 - value : lost);
   }
 
-  private showDamage(total: number, trail: number) {
-    const lostBars = this.barHp > 0 ? Math.floor(total / this.barHp) : 0;
+  private showDamage(totalDamage: number, trail: number) {
+    const lostBars = this.barHp > 0 ? Math.floor(totalDamage / this.barHp) : 0;
     this.countNode.active = lostBars > 0;
     this.countLabel.text = Util.formatNumber(lostBars);
     this.bar.color = lostBars > 0 ? NEXT_BARS_COLOR : FIRST_BAR_COLOR;
-    this.health.set(this.getBarValue(total), trail);
+    this.health.set(this.getBarValue(totalDamage), trail);
   }
 
   private getBarValue(total: number) {

@@ -82,11 +82,11 @@ export class FightSkillView extends BaseComponent {
 
   private buildSlots() {
     this.items.clear();
-    const worn = GameDataPlayer.getGamePlayer().SkillManager.WearSkillRecord;
+    const wornSkills = GameDataPlayer.getGamePlayer().SkillManager.WearSkillRecord;
     for (let slot = 1; slot <= SLOT_COUNT; slot++) {
       const node = this.layout.children[slot] ?? this.addSlot();
       const item = GF.addScriptComponent(node, FightSkillItem);
-      const skillId = Number(worn.get(slot)) || undefined;
+      const skillId = Number(wornSkills.get(slot)) || undefined;
       const groupId = (skillId && ConfigLoad.SkillConfigData.getField(skillId, "GroupID")) || 0;
       item.init(slot, groupId, skillId);
       if (groupId) this.items.set(groupId, item);

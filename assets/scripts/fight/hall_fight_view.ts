@@ -290,11 +290,11 @@ export class HallFightView extends BaseComponent {
   /** Opens advice after a lost boss fight, but not too often, and never over something else. */
   private offerAdvice() {
     if (this._data?.Type !== MainFieldType || !this._curFightIsBoss) return;
-    const last = Number(core.Storage.getItem(Const.POP_RESULT_FAIL_TIME, 0));
+    const lastTime = Number(core.Storage.getItem(Const.POP_RESULT_FAIL_TIME, 0));
     const now = ServerTime.getServerTime();
     const isBusy = ViewManager.existWindowAndView() || getFeature("GuideManager").isGuiding();
     const isLeaving = ViewFactory.isMoving || GameViewFactory.isMoving;
-    if (now - last <= TIME_ONE_HOUR_SEC * SystemInfo.failPopTime || isBusy || isLeaving) return;
+    if (now - lastTime <= TIME_ONE_HOUR_SEC * SystemInfo.failPopTime || isBusy || isLeaving) return;
     ViewFactory.popWindow("fight_result_fail");
     core.Storage.setItem(Const.POP_RESULT_FAIL_TIME, now);
   }

@@ -56,11 +56,11 @@ export class GameDataSocialClass {
   /** Returns a player's profile card. Each call creates a new object, which the caller can change. */
   async getUserInfoById(query: CardQuery) {
     if (query.isRobot) return this.getRobotData(query) ?? Promise.reject("i18n_1159");
-    const saved = this.socialData[query.playerId];
-    const isFresh = saved && ServerTime.getServerTime() - saved.getTime < this.localSaveTime;
+    const savedCard = this.socialData[query.playerId];
+    const isFresh = savedCard && ServerTime.getServerTime() - savedCard.getTime < this.localSaveTime;
     return this.dealUserData(
       isFresh
-        ? saved.userData
+        ? savedCard.userData
         : await this.requestServerInfo(query.playerId, query.scene ?? socialScene.none),
     );
   }

@@ -143,12 +143,12 @@ export class GameDataEquipClass extends GoodsManager {
 
   /** ID of the piece with the highest bonus, the first one among equals; 0 if there is none. */
   getMaxAddEquip(pieces: readonly GameGoods[]) {
-    let best = { id: 0, add: Number.NEGATIVE_INFINITY };
+    let bestItem = { id: 0, add: Number.NEGATIVE_INFINITY };
     for (const { ID: id, Level } of pieces) {
       const { add } = this.getEquipAddById(id, Level);
-      if (add > best.add) best = { id, add };
+      if (add > bestItem.add) bestItem = { id, add };
     }
-    return best.id;
+    return bestItem.id;
   }
 
   getMaxWeapon() {

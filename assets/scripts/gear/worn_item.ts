@@ -60,11 +60,11 @@ export abstract class WornItem extends BaseComponent {
     if (!itemId || !this.node.activeInHierarchy) return;
     const ownedItem = goods.getBagInfoById(itemId);
     const { Level = 1, Count = 0 } = ownedItem ?? {};
-    const needed = goods.getUpgradeByLevel(itemId, Level);
+    const neededCount = goods.getUpgradeByLevel(itemId, Level);
     showItemWithLevel(this.holder, itemId, ownedItem);
     this.copiesBar.node.active = ownedItem !== undefined;
-    this.copiesBar.progress = Count / needed;
-    this.copiesLabel.text = `${Count}/${needed}`;
+    this.copiesBar.progress = Count / neededCount;
+    this.copiesLabel.text = `${Count}/${neededCount}`;
     this.upgradeIcon.active = goods.isGoodsCanUpgrade(ownedItem);
     this.worn.active = goods.isBattleById(itemId);
     this.wearButton.active = ownedItem !== undefined;

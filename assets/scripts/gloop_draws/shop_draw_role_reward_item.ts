@@ -38,11 +38,11 @@ export class ShopDrawRoleRewardItem extends BaseComponent {
     const { item, count = 0 } = parseReward(reward);
     this.itemId = Number(item);
     const info = ConfigLoad.ItemConfigData.getItemInfo(this.itemId);
-    const remaining = maxnum - (Number(pools.getPoolDrawRewards(poolId, ID)) || 0);
+    const remainingCount = maxnum - (Number(pools.getPoolDrawRewards(poolId, ID)) || 0);
     this.nameLabel.text = info?.name ?? "";
     this.count.text = count > 1 ? `x${count}` : "";
-    this.remainingLabel.text = `${remaining}/${maxnum}`;
-    this.soldOutMark.active = remaining <= 0;
+    this.remainingLabel.text = `${remainingCount}/${maxnum}`;
+    this.soldOutMark.active = remainingCount <= 0;
     this.highQualityBackground.active = isHighQuality(this.itemId);
     this.defaultBackground.active = !this.highQualityBackground.active;
     this.showImage(info?.quality);

@@ -21,11 +21,11 @@ export class GuildCreateIconItem extends BaseComponent {
     Notifier.listen(GameEventType.GUIDE_ICON_SELECT, this.markChosen, this);
   }
 
-  init(icon: number, chosen = 1) {
+  init(icon: number, chosenIcon = 1) {
     this.initParse();
     this.icon = icon;
     showGuildIcon(this.sprite, icon);
-    this.markChosen(chosen);
+    this.markChosen(chosenIcon);
   }
 
   private markChosen(icon: number) {
@@ -39,10 +39,10 @@ export class GuildCreateIconItem extends BaseComponent {
 }
 
 /** Fills a list with all icons. Reuses its cells, and adds copies of the template for the rest. */
-export function showIcons(content: Node, template: Node, chosen: number) {
+export function showIcons(content: Node, template: Node, chosenIcon: number) {
   for (let icon = 1; icon <= GUILD_ICON_COUNT; icon++) {
     const cell = content.children[icon - 1] ?? content.addChild(GF.instantiate(template));
     cell.active = true;
-    GF.addScriptComponent(cell, GuildCreateIconItem).init(icon, chosen);
+    GF.addScriptComponent(cell, GuildCreateIconItem).init(icon, chosenIcon);
   }
 }

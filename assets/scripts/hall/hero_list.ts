@@ -28,13 +28,13 @@ export class HeroList {
     return this.list.children.length;
   }
 
-  /** Shows the gloops. `alive` has the IDs of those still living; without it, none has fallen yet. */
-  refresh(alive?: readonly number[]) {
+  /** Shows the gloops. `livingIds` has the IDs of those still living; without it, none has fallen yet. */
+  refresh(livingIds?: readonly number[]) {
     const slots = getFeature("gamedata_lineup").getSlotCount();
     this.power.x = slots < MIN_SLOTS_TO_SHIFT_LABEL ? 0 : SHIFTED_LABEL_X;
     if (slots <= 1) return;
     const ids = getFeature("gamedata_lineup").getLineByType(AppConst.MainFieldType);
-    for (let slot = 0; slot < slots; slot++) this.show(this.getOrCreateItem(slot), ids[slot], alive);
+    for (let slot = 0; slot < slots; slot++) this.show(this.getOrCreateItem(slot), ids[slot], livingIds);
   }
 
   /** Returns the node of a gloop in the list. `index` is 1-based. */
@@ -55,12 +55,12 @@ export class HeroList {
     return item;
   }
 
-  private show(item: Node, gloopId: number | undefined, alive?: readonly number[]) {
+  private show(item: Node, gloopId: number | undefined, livingIds?: readonly number[]) {
     item.active = true;
     item.name = gloopId ? String(gloopId) : "item";
     const [icon, dead] = ["icon", "x"].map((name) => item.getChildByName(name) as Node);
     icon.active = Boolean(gloopId);
-    dead.active = Boolean(gloopId && alive && !alive.includes(gloopId));
+    dead.active = Boolean(gloopId && livingIds && !livingIds.includes(gloopId));
     if (!gloopId) return;
     GF.setTexture(icon, GF.getLocalItemPath(ConfigLoad.GloopHandBookData.getNoumenonId(gloopId) ?? gloopId));
   }

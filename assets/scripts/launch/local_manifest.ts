@@ -39,11 +39,11 @@ function getUpdateUrl() {
  */
 export async function loadCustomManifest(packedPath: string): Promise<string | undefined> {
   const updated = await fileStorage.findText(MANIFEST_FILE);
-  const packed = updated ? JSON.parse(updated) : await loadPackedManifest(packedPath);
+  const packedManifest = updated ? JSON.parse(updated) : await loadPackedManifest(packedPath);
   const updateUrl = SystemInfo.loadRemoteManifest && getUpdateUrl();
-  if (!updateUrl) return packed && JSON.stringify(packed);
+  if (!updateUrl) return packedManifest && JSON.stringify(packedManifest);
   return JSON.stringify({
-    ...packed,
+    ...packedManifest,
     packageUrl: `${updateUrl}res/`,
     remoteManifestUrl: `${updateUrl}project.manifest`,
     remoteVersionUrl: `${updateUrl}version.manifest`,

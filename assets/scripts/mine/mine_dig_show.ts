@@ -209,12 +209,12 @@ export class MineDigShow extends BaseComponent {
   }
 
   private breakCell(cell: MineItem) {
-    const drawn = this.findDrawnCell(cell);
+    const drawnCell = this.findDrawnCell(cell);
     const view = this.findView(cell);
-    if (!drawn?.hp || cell.HP > 0 || !view) return;
+    if (!drawnCell?.hp || cell.HP > 0 || !view) return;
     view.hideContent();
-    const isStone = drawn.slotType === MineConst.SlotType.Stone;
-    if (drawn.slotType !== MineConst.SlotType.Blank)
+    const isStone = drawnCell.slotType === MineConst.SlotType.Stone;
+    if (drawnCell.slotType !== MineConst.SlotType.Blank)
       this.effects.throwDebris(view.getWorldPosition(), isStone);
     this.showReward(cell);
   }

@@ -15,13 +15,13 @@ const DARK_BRIGHTNESS = 0.5;
 
 const toChannels = (color: number) => [color >> 16, (color >> 8) & 255, color & 255];
 
-/** Returns the tint of the soil in a row. `light` is the brightness, from 0 to 1. */
-export function getSoilTint(y: number, light = 1): Color {
+/** Returns the tint of the soil in a row. `brightness` is from 0 to 1. */
+export function getSoilTint(y: number, brightness = 1): Color {
   const index = y / ROWS_PER_LAYER;
   const from = toChannels(LAYER_COLORS[Math.floor(index) % LAYER_COLORS.length]);
   const to = toChannels(LAYER_COLORS[(Math.floor(index) + 1) % LAYER_COLORS.length]);
   const fraction = index % 1;
-  const [r, g, b] = from.map((part, i) => (part + (to[i] - part) * fraction) * light);
+  const [r, g, b] = from.map((part, i) => (part + (to[i] - part) * fraction) * brightness);
   return toColor(r, g, b);
 }
 

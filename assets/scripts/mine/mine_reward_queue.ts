@@ -31,12 +31,12 @@ export class MineRewardQueue {
   /** Adds the contents of chests, except equipment, which flies to the player instead. */
   addChests(rewards: CellRewards) {
     const isChest = (key: string) => this.getShowType(Number(key)) === MineConst.OreShowType.Box;
-    const shown = Object.entries(rewards).filter(
+    const shownChests = Object.entries(rewards).filter(
       ([key, [itemId]]) => isChest(key) && !mine_utils.isEquipment(itemId),
     );
     this.add(
       "normal",
-      shown.map(([, reward]) => reward),
+      shownChests.map(([, reward]) => reward),
     );
   }
 

@@ -107,12 +107,12 @@ export class PersonalMountJuniorView extends BaseView {
 
   private drawMount() {
     const { mountId } = this;
-    const [first] = ConfigLoad.BaseMountConfigData.getCfgByMountItemId(mountId) ?? [];
+    const [firstRow] = ConfigLoad.BaseMountConfigData.getCfgByMountItemId(mountId) ?? [];
     const isReached = this.isReached(mountId);
     this.mounts.show(mountId);
     this.mountNameLabel.text = GameDataMount.getMountName(mountId) ?? "";
-    this.tierLabel.text = `i18n_31470001(${first?.Rank ?? 1})`;
-    this.tierBonusLabel.text = GameDataMount.getStageAttribute(first?.Rank ?? 1);
+    this.tierLabel.text = `i18n_31470001(${firstRow?.Rank ?? 1})`;
+    this.tierBonusLabel.text = GameDataMount.getStageAttribute(firstRow?.Rank ?? 1);
     this.locked.active = !isReached;
     this.onMount.node.active = isReached;
     this.onMount.show(mountId);
@@ -144,13 +144,13 @@ export class PersonalMountJuniorView extends BaseView {
     this.progress.progress = 1;
     this.progressText.text = "i18n_67";
     if (!price) return;
-    const paid = Math.min(price.count, GameDataMount.MountMgr.MountLevelExp);
-    this.progress.progress = paid / price.count;
-    this.progressText.text = `${paid}/${price.count}`;
+    const paidCount = Math.min(price.count, GameDataMount.MountMgr.MountLevelExp);
+    this.progress.progress = paidCount / price.count;
+    this.progressText.text = `${paidCount}/${price.count}`;
     this.upgradeButton.actionKey = price.itemId;
     this.upgradeTitleLabel.text = isBreakthrough ? "i18n_54" : "i18n_10420";
     GF.setTexture(this.costIcon, GF.getLocalItemPath(price.itemId));
-    this.costText.text = `x${price.count - paid}`;
+    this.costText.text = `x${price.count - paidCount}`;
     this.redpoint.active = GameDataMount.isJuniorRed();
     GF.setNodeGray(this.upgradeButton.node, !this.canFeed);
   }

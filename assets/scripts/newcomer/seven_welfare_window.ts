@@ -114,11 +114,11 @@ export class SevenWelfareWindow extends BaseWindow {
   /** Filled share of the bar. The first box is near its start, the others divide the rest evenly. */
   private getBarProgress(points: number) {
     const { totalLength } = this.bar;
-    const first = totalLength - this.boxes.width + (this.boxes.children[0]?.width ?? 0);
+    const firstLength = totalLength - this.boxes.width + (this.boxes.children[0]?.width ?? 0);
     const length =
       points <= FIRST_BOX_POINTS
-        ? (first * points) / FIRST_BOX_POINTS
-        : first + ((totalLength - first) * (points - FIRST_BOX_POINTS)) / REMAINING_POINTS;
+        ? (firstLength * points) / FIRST_BOX_POINTS
+        : firstLength + ((totalLength - firstLength) * (points - FIRST_BOX_POINTS)) / REMAINING_POINTS;
     return Math.min(1, length / totalLength);
   }
 

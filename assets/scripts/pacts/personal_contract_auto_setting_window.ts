@@ -48,13 +48,13 @@ export class PersonalContractAutoSettingWindow extends PopUp {
   private attrs: AutoAttr[] = [];
 
   override onShow({ pIdx }: { pIdx: number }) {
-    const stored = Contract.getAutoRefineCfg(pIdx);
+    const storedSettings = Contract.getAutoRefineCfg(pIdx);
     // Drop attributes that the page no longer offers. Auto-sign would wait for them until the material runs
     // out.
     const offered = Contract.getCanRineAttrs(pIdx).map(([attr]) => attr);
-    const keptAttrs = stored?.attrs.filter(({ attr }) => offered.includes(attr));
+    const keptAttrs = storedSettings?.attrs.filter(({ attr }) => offered.includes(attr));
     this.pIdx = pIdx;
-    this.qualityId = stored?.qualityId ?? 0;
+    this.qualityId = storedSettings?.qualityId ?? 0;
     this.attrs = Array.from({ length: ATTR_COUNT }, (_, idx) => ({
       ...(keptAttrs?.find((entry) => entry.idx === idx) ?? { idx, check: false, attr: "" }),
     }));

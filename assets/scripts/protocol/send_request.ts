@@ -124,11 +124,11 @@ class RequestQueue {
   }
 
   onConnectionLost() {
-    const ended = this.inFlight ? [this.inFlight, ...this.waiting] : this.waiting;
+    const endedRequests = this.inFlight ? [this.inFlight, ...this.waiting] : this.waiting;
     if (this.inFlight) this.giveUp();
     this.waiting = [];
     this.isRepeated = () => false;
-    for (const request of ended) request.settle({ Code: CONNECTION_LOST });
+    for (const request of endedRequests) request.settle({ Code: CONNECTION_LOST });
   }
 
   /**
@@ -141,11 +141,11 @@ class RequestQueue {
   }
 
   open() {
-    const ended = this.waiting.filter(this.isRepeated);
-    this.waiting = this.waiting.filter((request) => !ended.includes(request));
+    const endedRequests = this.waiting.filter(this.isRepeated);
+    this.waiting = this.waiting.filter((request) => !endedRequests.includes(request));
     this.isRepeated = () => false;
     this.lostRequest = undefined;
-    for (const request of ended) request.settle({ Code: CONNECTION_LOST });
+    for (const request of endedRequests) request.settle({ Code: CONNECTION_LOST });
     this.sendWaitingRequests();
   }
 

@@ -63,12 +63,12 @@ class UnopenedBoxes {
 
   async open(boxId: number, itemId: number, count: number) {
     const rows = GameDataGoods.getItemOptionalBox(boxId)?.rewards ?? [];
-    const chosen = rows
+    const chosenRow = rows
       .map((id) => GameDataGoods.getBoxRewardConfigData(id))
       .find((row) => row?.itemId === itemId);
     // Calculated in advance: the response doesn't contain the rewards, and by then the player already owns
     // the item.
-    const rewards = Possessions.getActualReward({ itemId, count: count * (chosen?.fix ?? 1) });
+    const rewards = Possessions.getActualReward({ itemId, count: count * (chosenRow?.fix ?? 1) });
     const response = await holdPopupsDuring(sendRequestOnce("OpenItemBox", { boxId, count, itemId }), 0);
     if (response?.Code === 0)
       showRewards(Object.fromEntries(rewards.map((each) => [each.itemId, each.count])));

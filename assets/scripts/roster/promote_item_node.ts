@@ -16,12 +16,12 @@ export class PromoteItemNode extends BaseComponent {
   @ncg("num:lab") count: Label;
   private itemId = 0;
 
-  initData([itemId, needed]: ItemCost) {
+  initData([itemId, neededCount]: ItemCost) {
     this.itemId = itemId;
     const ownedCount = GameDataPlayer.getItemCount(itemId);
     GF.setTexture(this.icon, GF.getLocalItemPath(itemId));
-    this.count.text = `${Util.formatNumber(ownedCount)}/${Util.formatNumber(needed)}`;
-    this.count.color = ownedCount >= needed ? palette.brightGreen : palette.brightRed;
+    this.count.text = `${Util.formatNumber(ownedCount)}/${Util.formatNumber(neededCount)}`;
+    this.count.color = ownedCount >= neededCount ? palette.brightGreen : palette.brightRed;
   }
 
   @ccg("")

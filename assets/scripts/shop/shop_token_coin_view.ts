@@ -80,12 +80,12 @@ export class ShopTokenView extends CellPage {
     const vipData = getFeature("VipData");
     const level = vipData.getCurVipLevel();
     const exp = vipData.getCurExp();
-    const needed = vipData.getExpByLevel(level);
+    const neededExp = vipData.getExpByLevel(level);
     const isHighest = level >= vipData.getMaxLevel();
     GF.setTexture(this.icon, vipData.getVipIcon(level));
     this.levelLabel.text = `i18n_13081(${level})`;
-    this.progress.progress = isHighest ? 1 : exp / needed;
-    this.expLabel.text = `${exp}/${isHighest ? "MAX" : needed}`;
+    this.progress.progress = isHighest ? 1 : exp / neededExp;
+    this.expLabel.text = `${exp}/${isHighest ? "MAX" : neededExp}`;
     const canClaim = vipData.canGetDailyExp();
     this.dailyBadge.active = canClaim;
     this.dailyDoneMark.active = !canClaim;

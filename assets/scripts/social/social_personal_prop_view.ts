@@ -56,10 +56,10 @@ export class SocialPersonalPropView extends BaseComponent {
     const { data, scene } = this;
     if (!isVisible || !data || this.isBuilt) return;
     this.isBuilt = true;
-    const shown = [...data.PropInfo.values()]
+    const shownProps = [...data.PropInfo.values()]
       .filter(({ Name }) => getPropRow(Name)?.showInRoleView)
       .sort((a, b) => (getPropRow(a.Name)?.index ?? LAST_INDEX) - (getPropRow(b.Name)?.index ?? LAST_INDEX))
       .map(({ Name: prop, Value: value }): PropEntry => ({ prop, scene, value }));
-    this.list.createCellListByData(shown);
+    this.list.createCellListByData(shownProps);
   }
 }

@@ -135,10 +135,10 @@ export class SocialPersonalRoleEquipView extends BaseComponent {
     this.wing.active = Boolean(SystemInfo.Wing);
     this.wingQuality.node.active = WingGroupId > 0;
     if (!WingGroupId) return;
-    const senior = SeniorWingId
+    const seniorGroup = SeniorWingId
       ? getFeature("GameDataWing").getSeniorWingCfg(SeniorWingId)?.SeniorMountGroupId
       : 0;
-    GF.setTexture(this.wingQuality, GameDataGoods.getItemQualityPath(senior || WingGroupId));
-    GF.setTexture(this.wingIcon, GameDataGoods.getItemIconPath(senior || WingGroupId));
+    GF.setTexture(this.wingQuality, GameDataGoods.getItemQualityPath(seniorGroup || WingGroupId));
+    GF.setTexture(this.wingIcon, GameDataGoods.getItemIconPath(seniorGroup || WingGroupId));
   }
 }

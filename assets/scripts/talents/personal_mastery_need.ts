@@ -20,13 +20,13 @@ export class PersonalMasteryNeed extends BaseComponent {
   @ncg("stage:lab") stageLabel: Label;
   @ncg("need:lab") neededLabel: Label;
 
-  show(parent: number, needed: number) {
+  show(parent: number, neededCount: number) {
     this.initParse();
     const stage = gamedata_mastery.getMasteryPointStage(parent);
-    const isMet = stage >= needed;
+    const isMet = stage >= neededCount;
     GF.setTexture(this.icon, getTalentIconPath(parent));
     this.stageLabel.text = `${stage}`;
-    this.neededLabel.text = `/${needed}`;
+    this.neededLabel.text = `/${neededCount}`;
     this.stageLabel.color = isMet ? MET_COLOR : palette.lack;
     this.neededLabel.color = isMet ? MET_COLOR : palette.white;
   }

@@ -60,13 +60,13 @@ export class RoleTempleFragmentWindow extends BaseWindow {
   onClickAutoSelect() {
     if (this.offers.length === 0) return GF.showTip(NO_FRAGMENTS_TEXT);
     RoleTemple.clearSelectCount(this.target);
-    let needed = RoleTemple.getNeedFragmentCount(this.target);
-    if (needed <= 0) return;
+    let neededCount = RoleTemple.getNeedFragmentCount(this.target);
+    if (neededCount <= 0) return;
     for (const { fragmentId, ownCount } of this.offers) {
-      const count = Math.min(ownCount, needed);
+      const count = Math.min(ownCount, neededCount);
       RoleTemple.setSelectCount(this.target, fragmentId, count);
-      needed -= count;
-      if (needed <= 0) break;
+      neededCount -= count;
+      if (neededCount <= 0) break;
     }
     Notifier.trigger(GameEventType.ROLETEMPLE_SELECT_UPDATE);
   }

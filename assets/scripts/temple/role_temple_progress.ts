@@ -36,10 +36,10 @@ export class RoleTempleProgress extends BaseComponent {
     if (!this.target) return;
     const maxCount = RoleTemple.getInjectMaxCount(this.target);
     const injected = RoleTemple.getInjectCount(this.target);
-    const chosen = RoleTemple.getSelectAllCount(this.target);
+    const chosenCount = RoleTemple.getSelectAllCount(this.target);
     this.injectedBar.progress = injected / maxCount;
-    this.selectedBar.progress = (injected + chosen) / maxCount;
-    this.injectedLabel.text = `${this.showsSelection ? injected + chosen : injected}/${maxCount}`;
-    this.selectedLabel.text = chosen > 0 ? `+${chosen}` : "";
+    this.selectedBar.progress = (injected + chosenCount) / maxCount;
+    this.injectedLabel.text = `${this.showsSelection ? injected + chosenCount : injected}/${maxCount}`;
+    this.selectedLabel.text = chosenCount > 0 ? `+${chosenCount}` : "";
   }
 }

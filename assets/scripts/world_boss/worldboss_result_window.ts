@@ -26,12 +26,12 @@ export class WorldbossResultWindow extends PopUp {
 
   override onShow() {
     const { FightDamage = 0, Rank = 0 } = GameDataWorldBoss.fightMsg ?? {};
-    const { FightDamage: best = 0, rankIdx = 0 } = GameDataWorldBoss.lastInfo ?? {};
+    const { FightDamage: bestDamage = 0, rankIdx = 0 } = GameDataWorldBoss.lastInfo ?? {};
     showBoss(this.boss);
     AudioHelper.playEffect(Const.Music.Complete);
-    this.newRecord.active = FightDamage > best;
+    this.newRecord.active = FightDamage > bestDamage;
     this.damage.text = Util.formatNumber(FightDamage);
-    this.best.text = Util.formatNumber(Math.max(best, FightDamage));
+    this.best.text = Util.formatNumber(Math.max(bestDamage, FightDamage));
     // Show the previous rank only if it has changed.
     const hasMoved = rankIdx > 0 && Rank !== rankIdx;
     this.formerRankLabel.node.active = hasMoved;

@@ -66,14 +66,14 @@ function clearBoard({ GridRecords, LineRecords, LineProgressRewardRecords }: Boa
 const isFull = ({ GridRecords }: Board) => GridRecords.keys().length === NUMBERS.length;
 
 /**
- * Draws a number that isn't in `called`, and lights it on the board. At least one in
+ * Draws a number that isn't in `calledNumbers`, and lights it on the board. At least one in
  * `MAX_PLAYS_WITHOUT_NUMBER` plays lights a new number.
  */
-function callNumber(board: Board, called: readonly number[]) {
+function callNumber(board: Board, calledNumbers: readonly number[]) {
   board.NewGridNeedPlayCount = MAX_PLAYS_WITHOUT_NUMBER;
   board.NewGridPlayCount++;
   const darkNumbers = NUMBERS.filter((number) => !board.GridRecords.get(number));
-  const uncalledNumbers = NUMBERS.filter((number) => !called.includes(number));
+  const uncalledNumbers = NUMBERS.filter((number) => !calledNumbers.includes(number));
   const number = pickRandom(
     board.NewGridPlayCount >= MAX_PLAYS_WITHOUT_NUMBER ? darkNumbers : uncalledNumbers,
   );

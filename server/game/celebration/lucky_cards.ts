@@ -54,12 +54,12 @@ export function settle(player: Player) {
  */
 function takeRemainingRewards(player: Player) {
   const { GoodLuckItems } = getLuckyCards(player);
-  const unclaimed = GoodLuckItems.keys().flatMap((type) =>
+  const unclaimedRewards = GoodLuckItems.keys().flatMap((type) =>
     getDailyRewards(player, Number(type)).slice(GoodLuckItems.get(type)?.ReceiveCount),
   );
   GoodLuckItems.clear();
   player.serverState.luckyCards = {};
-  return unclaimed.flat();
+  return unclaimedRewards.flat();
 }
 
 /** Starts a card if the purchased product is one. Its first reward is due on the same day. */

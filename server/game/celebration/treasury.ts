@@ -84,12 +84,12 @@ function getAvailableRewards(treasury: Treasury) {
   return pool;
 }
 
-function drawOne(treasury: Treasury) {
-  const available = getAvailableRewards(treasury);
+function drawReward(treasury: Treasury) {
+  const availableRewards = getAvailableRewards(treasury);
   const { barType } = getBar(treasury.ConsumeItemCnt);
   const wonRewards =
-    available.find((reward) => isDue(treasury, reward)) ??
-    pickByWeight(available, (reward) => getWeight(barType, reward));
+    availableRewards.find((reward) => isDue(treasury, reward)) ??
+    pickByWeight(availableRewards, (reward) => getWeight(barType, reward));
   treasury.ConsumeItemCnt++;
   treasury.RewardHistory.add(wonRewards.ID, countWins(treasury, wonRewards) + 1);
   return wonRewards;
@@ -109,7 +109,7 @@ export const handlers: Handlers = {
     pay(record, [{ itemId: keyId, count }]);
     const treasury = getTreasury(record);
     const before = countFullBars(treasury.ConsumeItemCnt);
-    const won = Array.from({ length: count }, () => drawOne(treasury));
+    const won = Array.from({ length: count }, () => drawReward(treasury));
     const newFullBars = countFullBars(treasury.ConsumeItemCnt) - before;
     const prizes = won.map(({ ItemId, Count }) => ({ itemId: ItemId, count: Count }));
     const [chests, others] = [true, false].map((isChest) =>

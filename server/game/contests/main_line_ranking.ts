@@ -74,11 +74,11 @@ export const handlers: Handlers = {
     const inhabitants = [...people.getInhabitants()].sort((a, b) => b.power - a.power);
     const ranked = [...real, ...inhabitants.slice(0, RANKED_INHABITANT_COUNT)].sort(compareProgress);
     // Cut the list after its last inhabitant. Below that, inhabitants would be missing between the players.
-    const listed = ranked.slice(0, 1 + ranked.findLastIndex((person) => isInhabitant(person.id)));
-    const rank = listed.findIndex((person) => person.id === id) + 1;
+    const listedPeople = ranked.slice(0, 1 + ranked.findLastIndex((person) => isInhabitant(person.id)));
+    const rank = listedPeople.findIndex((person) => person.id === id) + 1;
     return {
       RankInfo: encodeList(
-        listed.slice(0, MAX_RANKING_LENGTH).map((person) => toEntry(person).MsgWriteAll()),
+        listedPeople.slice(0, MAX_RANKING_LENGTH).map((person) => toEntry(person).MsgWriteAll()),
       ),
       RankIndex: rank || 1 + countPeopleAhead(player, inhabitants),
     };

@@ -160,11 +160,11 @@ function gainExperience(
 ) {
   card.drawCardCount += experience;
   card.exp += experience;
-  let needed = DrawCardData.getExp(card.level, pool) ?? 0;
-  while (card.exp >= needed && DrawCardData.getExp(card.level + 1, pool)) {
-    card.exp -= needed;
+  let neededExp = DrawCardData.getExp(card.level, pool) ?? 0;
+  while (card.exp >= neededExp && DrawCardData.getExp(card.level + 1, pool)) {
+    card.exp -= neededExp;
     card.level++;
-    needed = DrawCardData.getExp(card.level, pool) ?? 0;
+    neededExp = DrawCardData.getExp(card.level, pool) ?? 0;
   }
-  card.exp = Math.min(card.exp, needed);
+  card.exp = Math.min(card.exp, neededExp);
 }

@@ -152,11 +152,11 @@ function updateQuests(player: Player, openPools: readonly number[]) {
 function addStagePoints(
   { record, serverState }: Player,
   { ScoreEvent }: { ScoreEvent: string },
-  spent: ReadonlyMap<number, number>,
+  spentCounts: ReadonlyMap<number, number>,
 ) {
-  if (!serverState.adventure || spent.size === 0) return;
+  if (!serverState.adventure || spentCounts.size === 0) return;
   const pointsPerItem = ScoreEvent.split(";").map((pair) => pair.split(",").map(Number));
-  const points = pointsPerItem.reduce((sum, [item, value]) => sum + (spent.get(item) ?? 0) * value, 0);
+  const points = pointsPerItem.reduce((sum, [item, value]) => sum + (spentCounts.get(item) ?? 0) * value, 0);
   const total = Number((serverState.adventure.rest + points).toFixed(3));
   serverState.adventure.rest = total % 1;
   if (total >= 1) getOrCreateStack(record, STAGE_POINTS_ID).Count += Math.floor(total);

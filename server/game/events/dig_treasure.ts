@@ -65,11 +65,11 @@ export function settle(player: Player) {
 function collectRewards(hunt: Hunt): ItemCount[] {
   const layer = isRewardReady(hunt) ? layers.getOne(hunt.Level) : undefined;
   if (layer) hunt.RewardsRecords.add(layer.ID, 1);
-  const reached = chests.filter(
+  const reachedChests = chests.filter(
     ({ Layer }) => Layer <= hunt.MaxLevel && !hunt.TotalRewardsRecords.get(Layer),
   );
-  for (const { Layer } of reached) hunt.TotalRewardsRecords.add(Layer, 1);
-  return [layer, ...reached].flatMap((row) => parseItems(row?.Reward ?? []));
+  for (const { Layer } of reachedChests) hunt.TotalRewardsRecords.add(Layer, 1);
+  return [layer, ...reachedChests].flatMap((row) => parseItems(row?.Reward ?? []));
 }
 
 // Boards
@@ -95,13 +95,13 @@ function layOutBoard(hunt: Hunt, level: number) {
  */
 function placeTreasures(layer: Layer): number[][] {
   for (;;) {
-    const occupied = new Set<number>();
+    const occupiedCells = new Set<number>();
     const treasureBlocks = layer.TreasureID.toReversed().map((kind) => {
       const free = getPossibleAreas(kind, layer.Area).filter(
-        (blocks) => !blocks.some((block) => occupied.has(block)),
+        (blocks) => !blocks.some((block) => occupiedCells.has(block)),
       );
       const blocks = free.length > 0 ? pickRandom(free) : [];
-      for (const block of blocks) occupied.add(block);
+      for (const block of blocks) occupiedCells.add(block);
       return blocks;
     });
     if (treasureBlocks.every((blocks) => blocks.length > 0)) return treasureBlocks.reverse();

@@ -49,11 +49,14 @@ const hasBegun = (record: GamePlayer, edition: number) => Boolean(getWeek(record
  */
 export function settle(player: Player) {
   const { record } = player;
-  const latest = editions.findLast((edition) => hasBegun(record, edition));
-  if (latest === undefined && !isUnlocked(record, UNLOCK_KEY)) return;
-  const isOn = latest !== undefined && (getWeek(record, latest)?.EndTime ?? 0) > getNowInSeconds();
-  if (latest !== undefined && !isOn) mailUnclaimedRewards(player, endEdition(record, latest));
-  const edition = isOn ? latest : editions[latest === undefined ? 0 : editions.indexOf(latest) + 1];
+  const latestEdition = editions.findLast((edition) => hasBegun(record, edition));
+  if (latestEdition === undefined && !isUnlocked(record, UNLOCK_KEY)) return;
+  const isOn =
+    latestEdition !== undefined && (getWeek(record, latestEdition)?.EndTime ?? 0) > getNowInSeconds();
+  if (latestEdition !== undefined && !isOn) mailUnclaimedRewards(player, endEdition(record, latestEdition));
+  const edition = isOn
+    ? latestEdition
+    : editions[latestEdition === undefined ? 0 : editions.indexOf(latestEdition) + 1];
   if (edition === undefined) return;
   if (!isOn) beginEdition(record, edition);
   openDays(record, edition);

@@ -193,12 +193,12 @@ export function fightStage(
 /** Simulates one stage after another, each with fresh gloops, until one is lost. */
 export function fightRounds(
   fightId: number,
-  [first, last]: readonly [first: number, last: number],
+  [firstStageId, lastStageId]: readonly [first: number, last: number],
   player: GamePlayer,
   options: Options = {},
 ) {
   const rounds: ArrangedFight[] = [];
-  for (let stageId = first; stageId <= last; stageId++) {
+  for (let stageId = firstStageId; stageId <= lastStageId; stageId++) {
     rounds.push(fightStage(fightId, stageId, player, options));
     if (!rounds.at(-1)?.isWon) break;
   }

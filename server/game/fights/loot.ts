@@ -15,11 +15,11 @@ const MAX_COUNTED_MS = TIME_ONE_MIN_MSEC;
  * Pays the coins that the client has counted for defeated monsters since its last report, at most a boss's
  * reward per second.
  */
-export function payFightCoins(player: Player, claimed: number) {
+export function payFightCoins(player: Player, claimedCoins: number) {
   const stage = stages.getOne(player.record.MaxProgress);
   const coinsPerSecond = stages.getField(stage?.BossFieldID ?? 0, "Reward") ?? stage?.Reward ?? 0;
   const time = getAllowance(player, "loot", MAX_COUNTED_MS);
-  const paidCoins = Math.min(claimed, Math.ceil((coinsPerSecond * time.left) / 1000));
+  const paidCoins = Math.min(claimedCoins, Math.ceil((coinsPerSecond * time.left) / 1000));
   const coins = getOrCreateStack(player.record, COIN_ID);
   coins.Count += paidCoins;
   if (paidCoins > 0) time.use((paidCoins / coinsPerSecond) * 1000);

@@ -50,11 +50,11 @@ export const handlers: Handlers = {
     while (usedCount < crystals && gloop.Level < highest) {
       gloop.Exp += experience;
       usedCount++;
-      let needed = tables.GloopGrowthData.getNeedExpByLevel(gloop.Level);
-      while (needed && gloop.Exp >= needed && gloop.Level < highest) {
-        gloop.Exp -= needed;
+      let neededExp = tables.GloopGrowthData.getNeedExpByLevel(gloop.Level);
+      while (neededExp && gloop.Exp >= neededExp && gloop.Level < highest) {
+        gloop.Exp -= neededExp;
         gloop.Level++;
-        needed = tables.GloopGrowthData.getNeedExpByLevel(gloop.Level);
+        neededExp = tables.GloopGrowthData.getNeedExpByLevel(gloop.Level);
       }
     }
     // Send these values even if they haven't changed: the client has already updated its own copy, perhaps

@@ -71,12 +71,12 @@ export class GrowthTrees<Node extends TreeNode> {
     const type = requireInteger(requestedType);
     const tree = this.kind.trees[type];
     const nodes = this.getBoughtNodes(record).filter(({ row }) => row.Type === type);
-    const spent = nodes.reduce((sum, { row, stage }) => sum + row.Costs * stage, 0);
+    const spentPoints = nodes.reduce((sum, { row, stage }) => sum + row.Costs * stage, 0);
     if (!tree) throw new RequestError(Code.IllegalParameter);
-    if (spent === 0) throw new RequestError(Code.NotServed);
+    if (spentPoints === 0) throw new RequestError(Code.NotServed);
     pay(record, [{ itemId: GEM_ID, count: getSetting(this.kind.resetPriceRow) }]);
     for (const { row } of nodes) this.kind.getStages(record).remove(row.ID);
-    getOrCreateStack(record, tree.point).Count += spent;
+    getOrCreateStack(record, tree.point).Count += spentPoints;
   }
 }
 

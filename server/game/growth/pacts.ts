@@ -125,13 +125,13 @@ export const handlers: Handlers = {
     if (!row || freeSlots.length === 0) throw new RequestError(Code.IllegalParameter);
     pay(record, getCost(row, getLockedItems(pact).length));
 
-    const signed = record.ContractMgr.getOrCreate(page);
-    signed.Count = count + 1;
+    const pactPage = record.ContractMgr.getOrCreate(page);
+    pactPage.Count = count + 1;
     for (const { ID: slot } of freeSlots) {
       const item = Object.assign(new GameEntity.ContractItem(), rollBonus(row.attrPoolId));
-      signed.ContractItems.add(slot, item);
+      pactPage.ContractItems.add(slot, item);
     }
-    updatePassiveBonuses(signed, row);
+    updatePassiveBonuses(pactPage, row);
   },
 
   Lock_Contract({ record }, { ID, PageIds }) {

@@ -39,12 +39,12 @@ export const handlers: Handlers = {
     if (!isUnlocked(record, "Remains")) throw new RequestError(Code.Locked);
     const { Remains } = record.RemainsManager;
     const searchRow = tables.RemainsDrawData.getOne(Remains.size + 1);
-    const hidden = Object.values(tables.RemainsConfigData.getAll()).filter(
+    const hiddenRelics = Object.values(tables.RemainsConfigData.getAll()).filter(
       ({ ID, MainType }) => searchRow?.CastType.includes(MainType) && !Remains.get(ID),
     );
-    if (!searchRow || hidden.length === 0) throw new RequestError(Code.IllegalParameter);
+    if (!searchRow || hiddenRelics.length === 0) throw new RequestError(Code.IllegalParameter);
     pay(record, parseItemPairs(searchRow.Consume));
-    const { ID } = pickRandom(hidden);
+    const { ID } = pickRandom(hiddenRelics);
     Remains.getOrCreate(ID, { ID, Level: 1, Count: 1 });
     return { NewRemains: ID };
   },

@@ -19,12 +19,12 @@ export const handlers: Handlers = {
     if (!prop) throw new RequestError(Code.NoSuchProperty);
     if (isPropertyLocked(record, name)) throw new RequestError(Code.Locked);
     const { MainPlayerData } = tables;
-    const highest = Math.min(prop.Level + requireInteger(Count), MainPlayerData.getPropMaxLevel(name));
-    if (prop.Level >= highest) throw new RequestError(Code.HighestLevel);
+    const maxLevel = Math.min(prop.Level + requireInteger(Count), MainPlayerData.getPropMaxLevel(name));
+    if (prop.Level >= maxLevel) throw new RequestError(Code.HighestLevel);
 
     let level = prop.Level;
     let price = 0;
-    for (; level < highest; level++) {
+    for (; level < maxLevel; level++) {
       const next = price + Math.floor(MainPlayerData.getPropExpend(name, level));
       if (next > countItem(record, COIN_ID)) break;
       price = next;

@@ -134,13 +134,13 @@ export const handlers: Handlers = {
   SeniorWingUpgrade({ record }, { SeniorWingId }) {
     if (!isUnlocked(record, "SeniorWing")) throw new RequestError(Code.Locked);
     const { SeniorWings } = record.WingsManager;
-    const senior = requireGroup(SeniorWingId);
-    const star = SeniorWings.get(senior)?.Level ?? 0;
-    if (!getSeniorWingRow(senior, 1)) throw new RequestError(Code.IllegalParameter);
-    const next = getSeniorWingRow(senior, star + 1);
+    const seniorGroup = requireGroup(SeniorWingId);
+    const star = SeniorWings.get(seniorGroup)?.Level ?? 0;
+    if (!getSeniorWingRow(seniorGroup, 1)) throw new RequestError(Code.IllegalParameter);
+    const next = getSeniorWingRow(seniorGroup, star + 1);
     if (!next) throw new RequestError(Code.HighestLevel);
     pay(record, parseItems(next.UpgradeItem));
-    getOrCreateWing(SeniorWings, senior).Level += 1;
+    getOrCreateWing(SeniorWings, seniorGroup).Level += 1;
     return { NewLevel: star + 1 };
   },
 

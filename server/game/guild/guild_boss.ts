@@ -86,13 +86,13 @@ export function replaceDefeatedBoss(players: Players, guild: Guild) {
  * Marks a day of fights as paid. Returns false if it already was. This way, players who change guilds or
  * found new ones earn no more than others.
  */
-function markDayPaid({ GuildManager: { ExpeditionBossRecords: paid } }: GamePlayer, foughtAt: number) {
+function markDayPaid({ GuildManager: { ExpeditionBossRecords: paidDays } }: GamePlayer, foughtAt: number) {
   const day = getDayNumber(getDayEnd(1000 * foughtAt));
-  if (paid.get(day)) return false;
+  if (paidDays.get(day)) return false;
   // In older versions, to which an operator may return, the keys of this map are the IDs of paid bosses. No
   // boss has a day's number as its ID.
-  paid.add(day, getNowInSeconds());
-  for (const paidDay of paid.keys().map(Number)) if (paidDay < day - DAYS_KEPT) paid.remove(paidDay);
+  paidDays.add(day, getNowInSeconds());
+  for (const paidDay of paidDays.keys().map(Number)) if (paidDay < day - DAYS_KEPT) paidDays.remove(paidDay);
   return true;
 }
 

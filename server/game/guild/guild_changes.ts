@@ -45,12 +45,12 @@ const sentGuilds = new WeakMap<Players, Map<number, SentGuild>>();
 function getSentGuild(players: Players, id: number) {
   const guildsById = sentGuilds.get(players) ?? new Map<number, SentGuild>();
   sentGuilds.set(players, guildsById);
-  const sent = guildsById.get(id) ?? {
+  const sentGuild = guildsById.get(id) ?? {
     snapshot: new GameEntity.GameGuild(),
     sentAt: Number.NEGATIVE_INFINITY,
   };
-  guildsById.set(id, sent);
-  return sent;
+  guildsById.set(id, sentGuild);
+  return sentGuild;
 }
 
 /** IDs of guilds with possible changes that weren't sent yet. */

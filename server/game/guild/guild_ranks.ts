@@ -35,12 +35,12 @@ function createEntry(players: Players, guild: Readonly<Guild>, power: number) {
 
 export const handlers: Handlers = {
   Get_guild_fp_rank({ record, players }) {
-    const ranked = getGuilds(players)
+    const rankedGuilds = getGuilds(players)
       .map((guild) => ({ guild, power: getGuildPower(players, guild) }))
       .sort((a, b) => b.power - a.power)
       .slice(0, MAX_RANK);
-    const entries = ranked.map(({ guild, power }) => createEntry(players, guild, power).MsgWriteAll());
-    const RankIndex = ranked.findIndex(({ guild }) => guild.id === record.GuildManager.GuildId) + 1;
+    const entries = rankedGuilds.map(({ guild, power }) => createEntry(players, guild, power).MsgWriteAll());
+    const RankIndex = rankedGuilds.findIndex(({ guild }) => guild.id === record.GuildManager.GuildId) + 1;
     return { RankInfo: encodeList(entries), RankIndex };
   },
 };

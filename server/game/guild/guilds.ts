@@ -153,11 +153,11 @@ export const handlers: Handlers = {
     const getFitScore = (guild: Readonly<Guild>) => Number(meetsCondition(record, guild));
     const getFreeScore = (guild: Readonly<Guild>) =>
       getFitScore(guild) * Number(guild.joinType === GuildJoinType.Free);
-    const listed = shuffleWith(Math.random, guildsWithRoom)
+    const listedGuilds = shuffleWith(Math.random, guildsWithRoom)
       .sort((a, b) => getFitScore(b) - getFitScore(a))
       .slice(0, MAX_RECOMMENDED_GUILDS)
       .sort((a, b) => getFreeScore(b) - getFreeScore(a));
-    return { Data: encodeRecommendations(players, listed) };
+    return { Data: encodeRecommendations(players, listedGuilds) };
   },
 
   GuildSearch({ players }, { GuildId }) {

@@ -64,13 +64,13 @@ function getProvinceId(id: number) {
 
 /** Adds the worn items to the card, by slot. */
 function addWornItems(
-  shown: GameObjectMap<GameGoods>,
-  owned: GameObjectMap<GameGoods>,
+  shownItems: GameObjectMap<GameGoods>,
+  ownedItems: GameObjectMap<GameGoods>,
   worn: readonly unknown[],
 ) {
   for (const [slot, id] of worn.entries()) {
-    const item = owned.get(Number(id));
-    if (item) shown.add(slot + 1, copyInto(item, new GameEntity.GameGoods()));
+    const item = ownedItems.get(Number(id));
+    if (item) shownItems.add(slot + 1, copyInto(item, new GameEntity.GameGoods()));
   }
 }
 
@@ -81,11 +81,11 @@ function addGloops(card: InstanceType<typeof GameEntity.DisplayCardInfo>, record
     for (const [slot, gloop] of getLineup(record, type).entries()) GloopIds.add(slot, gloop);
   }
   for (const gloop of record.GloopManager.values()) {
-    const shown = copyInto(gloop, new GameEntity.GameGloop());
-    shown.WingGroupId = Number(GloopToWing.get(gloop.ID)) || 0;
-    const senior = Number(WingToSeniorWing.get(shown.WingGroupId)) || 0;
-    shown.SeniorWingId = senior && 100 * senior + (SeniorWings.get(senior)?.Level ?? 1);
-    card.GloopInfo.add(gloop.ID, shown);
+    const shownGloop = copyInto(gloop, new GameEntity.GameGloop());
+    shownGloop.WingGroupId = Number(GloopToWing.get(gloop.ID)) || 0;
+    const senior = Number(WingToSeniorWing.get(shownGloop.WingGroupId)) || 0;
+    shownGloop.SeniorWingId = senior && 100 * senior + (SeniorWings.get(senior)?.Level ?? 1);
+    card.GloopInfo.add(gloop.ID, shownGloop);
   }
 }
 

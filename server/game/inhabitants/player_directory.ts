@@ -142,11 +142,11 @@ class PlayerDirectory {
     const weaker = this.byPower.slice(Math.max(0, middle - count), middle);
     const stronger = this.byPower.slice(middle, middle + count);
     const fromBelow = Math.max(Math.min(Math.floor(count / 2), weaker.length), count - stronger.length);
-    const selected = [
+    const selectedPeople = [
       ...shuffleWith(random, weaker).slice(0, fromBelow),
       ...shuffleWith(random, stronger).slice(0, count - fromBelow),
     ];
-    return selected.sort((a, b) => a.power - b.power);
+    return selectedPeople.sort((a, b) => a.power - b.power);
   }
 
   getGuilds(): InhabitantsGuild[] {

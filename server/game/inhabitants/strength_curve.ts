@@ -93,12 +93,12 @@ export function getInhabitantSteps(day: number, players: Players, inhabitantCoun
 }
 
 function updateEnds(day: number, players: Players) {
-  const stored = players.shared.read("row");
-  if (stored?.day === day) return stored;
+  const storedRow = players.shared.read("row");
+  if (storedRow?.day === day) return storedRow;
   const minimum = getMinimumEnd(day);
   const goal = findStrongestStepOfWeek(players);
   const start = Math.max(minimum, goal ?? findStrongestStep(players, STEPS_LIST));
-  const { crowd, front } = stored ?? { crowd: start, front: start };
+  const { crowd, front } = storedRow ?? { crowd: start, front: start };
   const ends = players.shared.edit("row", () => ({ day, crowd, front }));
   ends.day = day;
   // Without active players, the crowd and the front stay as they are.

@@ -47,11 +47,11 @@ export function getExpiredBlessingAds(record: GamePlayer) {
 
 /** Counts a watched ad towards a permanent bonus. At the highest level, the progress bar stays full. */
 export function countAdForVipLevel({ BlessMgr: { Vip } }: GamePlayer) {
-  const needed = tables.VIPConfigData.getField(Vip.Level, "Count") ?? 0;
+  const neededCount = tables.VIPConfigData.getField(Vip.Level, "Count") ?? 0;
   Vip.Count++;
-  if (Vip.Count < needed) return;
+  if (Vip.Count < neededCount) return;
   if (tables.VIPConfigData.getOne(Vip.Level + 1)) Object.assign(Vip, { Level: Vip.Level + 1, Count: 0 });
-  else Vip.Count = needed;
+  else Vip.Count = neededCount;
 }
 
 export function temporaryBonuses(record: GamePlayer): Bonus[] {

@@ -40,11 +40,11 @@ export function startCard(record: GamePlayer, productId: string) {
 }
 
 export function temporaryBonuses(record: GamePlayer): Bonus[] {
-  const running = cards.filter(({ type }) => {
+  const runningCards = cards.filter(({ type }) => {
     const ownedCard = record.PrivilegeMgr.get(type);
     return ownedCard !== undefined && !isExpired(ownedCard);
   });
-  return running.flatMap(({ privilege }) => parseBonuses(privilege));
+  return runningCards.flatMap(({ privilege }) => parseBonuses(privilege));
 }
 
 export const handlers: Handlers = {

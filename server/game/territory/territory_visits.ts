@@ -51,11 +51,11 @@ export function receiveVisitors(player: Player) {
     editHome(player);
     return;
   }
-  const first = Math.max(
+  const firstPeriod = Math.max(
     Math.floor(visitedUntil / VISIT_PERIOD_MS),
     Math.floor(now / VISIT_PERIOD_MS) - MAX_VISITS + 1,
   );
-  for (let period = first; period * VISIT_PERIOD_MS <= now; period++) {
+  for (let period = firstPeriod; period * VISIT_PERIOD_MS <= now; period++) {
     const random = createSeededRandom("caller", id, period);
     const at = (period + random()) * VISIT_PERIOD_MS;
     if (at <= visitedUntil || at > now) continue;

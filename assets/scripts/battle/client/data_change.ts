@@ -66,13 +66,13 @@ function handleProgressChange(player: FightingPlayer, before: number, now: numbe
  * the last one removed, or 0.
  */
 function removeSkillGroup(unit: battle.FightUnit, group: number) {
-  let removed = 0;
+  let removedCount = 0;
   for (const skill of [...unit._unit_skill]) {
     if (!skill || skill.isEmpty() || skill._skill_group_id !== group) continue;
-    removed = skill._skill_sid;
+    removedCount = skill._skill_sid;
     unit.removeSkill(skill._skill_index);
   }
-  return removed;
+  return removedCount;
 }
 
 interface SkillInEffect {

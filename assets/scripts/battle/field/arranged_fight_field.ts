@@ -31,12 +31,12 @@ export class ArrangedFightField extends ReportFightField {
 
   /** Adds the first fighter and the helpers. Returns the fighter; undefined if there is none. */
   enterSide(corp: number, side: FightingSide, position: number): battle.FightUnit | undefined {
-    const [first, ...others] = side.fighters;
-    if (!first) return undefined;
+    const [firstFighter, ...others] = side.fighters;
+    if (!firstFighter) return undefined;
     this.sides[corp - 1] = side;
     this.waiting[corp - 1] = others;
     this._substitute_unit_hp_map[corp - 1] = side.fighters.map((id) => [id, this.getInitialHealth(side, id)]);
-    const unit = this.addFighter(corp, side.player, first, position);
+    const unit = this.addFighter(corp, side.player, firstFighter, position);
     for (const helper of side.helpers)
       this.addFighter(corp, side.player, helper, position, EUnitResponsibility.EUnit_Assist);
     return unit;

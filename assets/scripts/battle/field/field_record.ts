@@ -253,11 +253,16 @@ export abstract class FieldRecord extends FieldTables {
     skillId: number,
     stage: number,
   ) {
-    const { _target_id: targetId, _rdamage_sum: lost, _damage_result: result, _damage_back: back } = damage;
+    const {
+      _target_id: targetId,
+      _rdamage_sum: lostHealth,
+      _damage_result: result,
+      _damage_back: back,
+    } = damage;
     const skin = FightUtility.getAssignedSkillSkinIdx(skillId, this._units.get(attackerId));
     const show = (from: number, to: number, amount: number, kind: ESkillResult) =>
       notifyView("AttackDamage", attackId, skillId, from, contextId, to, stage, amount, kind, skin);
-    show(attackerId, targetId, lost, result);
+    show(attackerId, targetId, lostHealth, result);
     if (back > 0) show(targetId, attackerId, back, ESkillResult.ESkillResult_BACK);
   }
 
@@ -268,10 +273,10 @@ export abstract class FieldRecord extends FieldTables {
     const ready = unit?._skill_cooldowns.get(skillId) ?? 0;
     const now = this.getFiedTime();
     if (!unit || ready <= 0 || state._state_end_time <= now) return;
-    const remaining = ready - state._state_end_time;
-    if (remaining <= 0) return;
-    unit._skill_cooldowns.set(skillId, now + remaining);
-    this.recordSkillCoolDown(unit, skillId, remaining, 0);
-    notifyView("SkillCooldown", unitId, skillId, remaining, 0, this.asFightField);
+    const remainingMs = ready - state._state_end_time;
+    if (remainingMs <= 0) return;
+    unit._skill_cooldowns.set(skillId, now + remainingMs);
+    this.recordSkillCoolDown(unit, skillId, remainingMs, 0);
+    notifyView("SkillCooldown", unitId, skillId, remainingMs, 0, this.asFightField);
   }
 }

@@ -269,9 +269,9 @@ export class ReportFightField extends FightField {
 /** Returns the few props that a replay needs. The maximum health includes changes by skills. */
 function getShownProps(unit: battle.FightUnit) {
   const { PlayerUid, UnitSid, UnitId, OwnerId, MoveSpeed, Hp } = unit._props;
-  const shown = new GameEntity.FightProps();
-  Object.assign(shown, { PlayerUid, UnitSid, UnitId, OwnerId, MoveSpeed, Hp });
-  shown.CorpId = unit._corp_id;
-  shown.HpProp = getModifiedFightProp(unit, "HpProp");
-  return shown.MsgWriteAll();
+  const shownProps = new GameEntity.FightProps();
+  Object.assign(shownProps, { PlayerUid, UnitSid, UnitId, OwnerId, MoveSpeed, Hp });
+  shownProps.CorpId = unit._corp_id;
+  shownProps.HpProp = getModifiedFightProp(unit, "HpProp");
+  return shownProps.MsgWriteAll();
 }

@@ -55,13 +55,14 @@ class AddSkillCountIndex extends CounterAction {
 
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
     const id = this._id.getValue(unit, context, params);
-    const added = this._count.getValue(unit, context, params);
+    const increment = this._count.getValue(unit, context, params);
     const owner = this.getContextUnit(unit, context);
     if (!owner || id === NO_COUNTER) return NO_COUNTER;
     const counters = owner._props[this._counters];
     const old = counters.get(id) ?? 0;
-    counters.add(id, old + added);
-    if (this._counters === "CountIndex") trace("AddSkillCount_id:", owner, id, old, added, old + added);
+    counters.add(id, old + increment);
+    if (this._counters === "CountIndex")
+      trace("AddSkillCount_id:", owner, id, old, increment, old + increment);
     return Number.NaN;
   }
 }

@@ -82,11 +82,11 @@ class TargetDmgAction extends SkillAction {
     record._damage_result = ESkillResult.ESkillResult_TARGET_DMG;
     if (!target.checkControlFlag(EControlFlag.EControlFlag_NotDamage))
       damage = target.doDamageHandler(context, EDamageType.EDamageType_Any, damage);
-    const lost = target.handleDamage(context._src_unit_id, damage, context);
+    const lostHealth = target.handleDamage(context._src_unit_id, damage, context);
     this.stealLife(target, damage, context);
     context._damage_sum += damage;
     record._damage_sum = damage;
-    record._rdamage_sum = lost;
+    record._rdamage_sum = lostHealth;
     return 0;
   }
 

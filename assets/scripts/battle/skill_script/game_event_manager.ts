@@ -213,27 +213,27 @@ export class GameEventManager {
   }
 
   /** Returns the index after all timers with the same due time, because they were created earlier. */
-  private findInsertIndex(due: number) {
+  private findInsertIndex(dueTime: number) {
     let low = 0;
     let high = this.timers.length;
     while (low < high) {
       const middle = (low + high) >> 1;
-      if (this.timers[middle]._due > due) high = middle;
+      if (this.timers[middle]._due > dueTime) high = middle;
       else low = middle + 1;
     }
     return low;
   }
 }
 
-/** Calls a function once, in the first pass whose time has reached `due`. To repeat, create a new timer. */
+/** Calls a function once, in the first pass at or after `dueTime`. To repeat, create a new timer. */
 export function createTimeOutHandler<Owner>(
   manager: GameEventManager,
-  due: number,
+  dueTime: number,
   owner: Owner,
   onDue: HandlerFunction<Owner> | null,
   onClose: HandlerFunction<Owner> | null = null,
 ): BattleHandler {
-  const timer = new BattleHandler(manager, owner, onDue as Erased, onClose as Erased, null, due);
+  const timer = new BattleHandler(manager, owner, onDue as Erased, onClose as Erased, null, dueTime);
   manager._addTimer(timer);
   return timer;
 }

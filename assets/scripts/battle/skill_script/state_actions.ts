@@ -156,12 +156,12 @@ class RandomRemoveStateByDispelTypeAction extends SkillAction {
       target.removeSkillStateByDispelType(type, maxCount, context);
       return 1;
     }
-    const drawn: number[] = [];
+    const drawnStateIds: number[] = [];
     for (let i = 0; i < maxCount; i++) {
       const index = target._fight_field._rand.RandRange(0, removable.length - 1);
-      drawn.push(removable.splice(index, 1)[0]._skill_state_id);
+      drawnStateIds.push(removable.splice(index, 1)[0]._skill_state_id);
     }
-    for (const id of drawn) target.removeSkillState(id, context);
+    for (const id of drawnStateIds) target.removeSkillState(id, context);
     return 1;
   }
 }

@@ -300,9 +300,9 @@ function stealLife(hit: Hit, damage: number) {
   if (skill.Aggression <= 0 || isMissed || damage <= 0.001) return;
   if (!attacker.isPlayer() || attacker.isDead() || !target.isPlayer() || attacker.isAssistor()) return;
   const share = hit.getAttackerProp("AbsorbHpProp") - target._props.AntiAbsorbHpProp;
-  const stolen = damage * share * getModifiedRecoverAddonProp(attacker, skill);
-  if (!(stolen > 0)) return;
-  context._damage_context._absorb_hp = stolen;
+  const stolenHealth = damage * share * getModifiedRecoverAddonProp(attacker, skill);
+  if (!(stolenHealth > 0)) return;
+  context._damage_context._absorb_hp = stolenHealth;
   hit.raiseEvents(EEventType.EEventType_AbsorbHp, EEventType.EEventType_AbsorbHped);
-  attacker.handleRecover(stolen, context);
+  attacker.handleRecover(stolenHealth, context);
 }

@@ -331,11 +331,11 @@ function hasShield(unit: Unit) {
   return false;
 }
 
-function removeHandler(unit: Unit, ended: battle.DamageHandler) {
-  if (unit._damage_handler === ended) unit._damage_handler = ended._next;
+function removeHandler(unit: Unit, endedHandler: battle.DamageHandler) {
+  if (unit._damage_handler === endedHandler) unit._damage_handler = endedHandler._next;
   for (let handler = unit._damage_handler; handler; handler = handler._next)
-    if (handler._next === ended) handler._next = ended._next;
-  const wasShield = ended.DamageHandlerType === EDamageHandler.EDamageHandler_ToHP;
+    if (handler._next === endedHandler) handler._next = endedHandler._next;
+  const wasShield = endedHandler.DamageHandlerType === EDamageHandler.EDamageHandler_ToHP;
   if (wasShield && !hasShield(unit)) reportShieldVisibility(unit, false);
 }
 

@@ -280,13 +280,13 @@ function stackState(
   context: battle.SkillActionContext | null,
   params: battle.RunParams,
 ) {
-  const same = unit._unit_states.filter((state) => state._state_sid === row.ID);
-  if (row.OverLapMax >= 2) return same.length >= row.OverLapMax ? 0 : same.length + 1;
+  const sameStates = unit._unit_states.filter((state) => state._state_sid === row.ID);
+  if (row.OverLapMax >= 2) return sameStates.length >= row.OverLapMax ? 0 : sameStates.length + 1;
   // Keep only the stronger of the two states, because they don't stack.
   const strength = params?.[0];
-  for (const { _params } of same)
+  for (const { _params } of sameStates)
     if (strength === undefined || (_params?.length && _params[0] >= strength)) return 0;
-  for (const state of same) unit.removeSkillState(state._skill_state_id, context);
+  for (const state of sameStates) unit.removeSkillState(state._skill_state_id, context);
   return 1;
 }
 

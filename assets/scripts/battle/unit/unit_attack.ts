@@ -104,12 +104,12 @@ export class UnitAttack {
     this._dest_unit_id = context._dest_unit_id;
     context._attack_id = this._attack_id;
     unitSkill.initSkillVariables(caster, context);
-    const refused = checkAttackerCondition(skill, caster, context, this._target_pos, this._action_params);
-    if (refused !== 0) {
+    const refusal = checkAttackerCondition(skill, caster, context, this._target_pos, this._action_params);
+    if (refusal !== 0) {
       if (skill._cast_type === ECastType.ECastType_Normal)
-        this._fight_field.recordAttackFailed(caster, this._attack_id, context, refused);
+        this._fight_field.recordAttackFailed(caster, this._attack_id, context, refusal);
       this.abort();
-      return refused;
+      return refusal;
     }
 
     if (skill.Aggression > 0) {

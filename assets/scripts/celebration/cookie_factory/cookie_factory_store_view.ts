@@ -21,13 +21,13 @@ export class CookieFactoryStoreView extends CookieFactoryPage {
   }
 
   private initList() {
-    const free = CookieFactoryData.getFreeStoreList()
+    const freeOffers = CookieFactoryData.getFreeStoreList()
       .map((cfg): CookieOffer => ({ free: true, cfg }))
       .sort((a, b) => a.cfg.ID - b.cfg.ID);
-    const paid = CookieFactoryData.getPayStoreLsit()
+    const paidOffers = CookieFactoryData.getPayStoreLsit()
       .toSorted((a, b) => a.priority - b.priority)
       .map((cfg): CookieOffer => ({ free: false, cfg }));
-    const offers = [...free, ...paid];
+    const offers = [...freeOffers, ...paidOffers];
     this.list.createCellListByData(sortAvailableFirst(offers, isAvailable), true);
   }
 

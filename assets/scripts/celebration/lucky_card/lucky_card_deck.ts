@@ -27,20 +27,20 @@ export class LuckyCardDeck extends BaseComponent {
   @ncg({ list: "more.marks.mark[1-4]" }) marks: Node[];
   private selectedCard: Node | undefined = undefined;
 
-  show(selected: number) {
+  show(selectedIndex: number) {
     const hasTwo = LuckyCardData.getCardTypeList().length === 2;
     this.carousel.active = !hasTwo;
-    this.gold.active = hasTwo && selected === LuckyCardType.Gold;
-    this.silver.active = hasTwo && selected !== LuckyCardType.Gold;
-    if (hasTwo) this.showPageTwoCards(selected);
-    else this.showPageMoreCards(selected);
+    this.gold.active = hasTwo && selectedIndex === LuckyCardType.Gold;
+    this.silver.active = hasTwo && selectedIndex !== LuckyCardType.Gold;
+    if (hasTwo) this.showPageTwoCards(selectedIndex);
+    else this.showPageMoreCards(selectedIndex);
   }
 
-  private showPageTwoCards(selected: number) {
+  private showPageTwoCards(selectedIndex: number) {
     const { Gold, Silver } = LuckyCardType;
-    const [group, other] = selected === Gold ? [this.gold, Silver] : [this.silver, Gold];
+    const [group, other] = selectedIndex === Gold ? [this.gold, Silver] : [this.silver, Gold];
     this.selectedCard = group.getChildByName("front");
-    showBadge(this.selectedCard, selected);
+    showBadge(this.selectedCard, selectedIndex);
     showBadge(group.getChildByName("back"), other);
   }
 

@@ -86,12 +86,12 @@ export class IMData {
     for (const { channelId, messageIds } of channels) {
       const ids = [...messageIds].sort(compareNewestFirst);
       this.history.set(channelId, ids);
-      const missing = ids.find((id) => !this.isStored(channelId, id));
-      const stored = this.messages.get(channelId);
-      if (!missing || !stored) continue;
+      const missingId = ids.find((id) => !this.isStored(channelId, id));
+      const storedMessages = this.messages.get(channelId);
+      if (!missingId || !storedMessages) continue;
       const isNewer = ({ messageInfo }: ChatItem) =>
-        compareNewestFirst(getLongMessageId(messageInfo), missing) < 0;
-      this.messages.set(channelId, stored.filter(isNewer));
+        compareNewestFirst(getLongMessageId(messageInfo), missingId) < 0;
+      this.messages.set(channelId, storedMessages.filter(isNewer));
     }
   }
 

@@ -26,12 +26,14 @@ export class IMHistory {
 
   async reqHistoryMsgIdsAfterJoin() {
     this.session.mustBeLogin();
-    const joined = this.session.channelData.channelIds;
-    await this.reqHistoryMsgIdsByChannelId(joined.map(({ channelId }) => channelId));
+    const joinedChannels = this.session.channelData.channelIds;
+    await this.reqHistoryMsgIdsByChannelId(joinedChannels.map(({ channelId }) => channelId));
     const logError = (error: unknown) => IMLog.log("loading the history failed:", error);
-    for (const type of new Set(joined.map(({ channelType }) => channelType))) {
+    for (const type of new Set(joinedChannels.map(({ channelType }) => channelType))) {
       if (type === emChatChannelType.InvalidChannelType) continue;
-      const ids = joined.flatMap(({ channelType, channelId }) => (channelType === type ? channelId : []));
+      const ids = joinedChannels.flatMap(({ channelType, channelId }) =>
+        channelType === type ? channelId : [],
+      );
       if (isDynamicChannel(type)) this.reqHistoryMsgByChannelIds(type, ids).catch(logError);
       else for (const id of ids) this.reqHistoryMsgByChannelId(type, id).catch(logError);
     }

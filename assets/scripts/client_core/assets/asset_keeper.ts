@@ -48,12 +48,12 @@ export class AssetKeeper extends Component {
    * own, which needs no count.
    */
   recordShownAsset(target: Component, asset: Asset | undefined) {
-    const shown = this.shownByComponent.get(target) ?? { recentAssets: [] };
-    this.shownByComponent.set(target, shown);
-    const previous = shown.current;
-    shown.current = asset;
+    const shownAssets = this.shownByComponent.get(target) ?? { recentAssets: [] };
+    this.shownByComponent.set(target, shownAssets);
+    const previous = shownAssets.current;
+    shownAssets.current = asset;
     if (asset) AssetsLoader.retainAssetRef(asset);
-    if (previous) this.keepAsRecent(previous, shown.recentAssets);
+    if (previous) this.keepAsRecent(previous, shownAssets.recentAssets);
   }
 
   override destroy() {
@@ -68,12 +68,12 @@ export class AssetKeeper extends Component {
   }
 
   /** Keeps an asset that is no longer shown. If too many are kept, releases the oldest one. */
-  private keepAsRecent(asset: Asset, recent: Asset[]) {
-    const index = recent.indexOf(asset);
+  private keepAsRecent(asset: Asset, recentAssets: Asset[]) {
+    const index = recentAssets.indexOf(asset);
     // Release the use that was counted when the asset was kept the last time.
-    if (index >= 0) release(recent.splice(index, 1)[0]);
-    recent.push(asset);
-    while (recent.length > SystemInfo.compAssetPoolSize) release(recent.shift());
+    if (index >= 0) release(recentAssets.splice(index, 1)[0]);
+    recentAssets.push(asset);
+    while (recentAssets.length > SystemInfo.compAssetPoolSize) release(recentAssets.shift());
   }
 }
 

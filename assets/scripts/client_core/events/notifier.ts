@@ -139,11 +139,11 @@ export class NotifierCenter {
     const list = this.listeners.get(event);
     if (!list) return;
     const remainingListeners: Listener[] = [];
-    const removed: Listener[] = [];
-    for (const listener of list) (matches(listener) ? removed : remainingListeners).push(listener);
+    const removedListeners: Listener[] = [];
+    for (const listener of list) (matches(listener) ? removedListeners : remainingListeners).push(listener);
     if (remainingListeners.length > 0) this.listeners.set(event, remainingListeners);
     else this.listeners.delete(event);
-    for (const listener of removed) {
+    for (const listener of removedListeners) {
       listener.isRemoved = true;
       if (listener.owner && !remainingListeners.some((other) => other.owner === listener.owner)) {
         this.removeOwnerEvent(listener.owner, event);

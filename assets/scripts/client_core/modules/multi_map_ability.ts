@@ -19,10 +19,10 @@ export class MultiMap<Outer, Inner, Entry> {
     const lists = this.multiMap.get(outer);
     const list = lists?.get(inner);
     if (!lists || !list) return 0;
-    const remaining = list.filter((entry) => !matches(entry));
-    if (remaining.length > 0) lists.set(inner, remaining);
+    const remainingEntries = list.filter((entry) => !matches(entry));
+    if (remainingEntries.length > 0) lists.set(inner, remainingEntries);
     else lists.delete(inner);
     if (lists.size === 0) this.multiMap.delete(outer);
-    return list.length - remaining.length;
+    return list.length - remainingEntries.length;
   }
 }

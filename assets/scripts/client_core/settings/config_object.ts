@@ -51,12 +51,12 @@ export class ConfigObject {
   }
 
   private refreshConfig() {
-    const changed = this.fillFields();
+    const changedNames = this.fillFields();
     if (!this.isConfigured) {
       this.isConfigured = true;
-      this.onFirstUpdateConfig(changed);
+      this.onFirstUpdateConfig(changedNames);
     }
-    this.onConfigUpdate(changed);
+    this.onConfigUpdate(changedNames);
   }
 
   private fillFields() {

@@ -90,12 +90,12 @@ export class SystemInfoClass extends FrameConfigInterface {
   /** Merges nested records. Anything else in `source` replaces the value in `target`. */
   mergeIncrData(target: unknown, source: ConfigLayer, protect = false): ConfigLayer {
     // Create a new object, because observers compare it with the old one.
-    const merged = isRecord(target) ? { ...target } : {};
+    const mergedData = isRecord(target) ? { ...target } : {};
     for (const [key, value] of Object.entries(source)) {
-      if (!this.canSet(merged, key, protect)) continue;
-      merged[key] = isRecord(value) ? this.mergeIncrData(merged[key], value, protect) : value;
+      if (!this.canSet(mergedData, key, protect)) continue;
+      mergedData[key] = isRecord(value) ? this.mergeIncrData(mergedData[key], value, protect) : value;
     }
-    return merged;
+    return mergedData;
   }
 
   /** Applies a layer that arrives at runtime, and notifies listeners. */
@@ -146,12 +146,12 @@ export class SystemInfoClass extends FrameConfigInterface {
 
   /** Returns all settings as text, for testers. Without the long privacy texts, and with secrets masked. */
   dump() {
-    const shown: ConfigLayer = {};
+    const shownSettings: ConfigLayer = {};
     for (const [key, value] of Object.entries(this)) {
       if (typeof value === "function" || key === "privacyContent") continue;
-      shown[key] = toSerializable(value);
+      shownSettings[key] = toSerializable(value);
     }
-    return JSON.stringify(shown, maskSecret);
+    return JSON.stringify(shownSettings, maskSecret);
   }
 
   private getSpineFrameRate() {

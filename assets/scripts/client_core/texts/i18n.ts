@@ -22,12 +22,12 @@ const MAX_KEYS = 100;
 const LANGUAGE_CODES: readonly string[] = Object.values(I18N_LANGUAGE);
 const isCode = (language: string) => LANGUAGE_CODES.includes(language);
 
-const reported = new Set<string>();
+const reportedKeys = new Set<string>();
 
 /** Reports a faulty text only once, because it may be drawn repeatedly. */
 function report(text: string) {
-  if (reported.has(text)) return;
-  reported.add(text);
+  if (reportedKeys.has(text)) return;
+  reportedKeys.add(text);
   core.getModule("GALog", false)?.uploadLogTimely(text, "err_i18n_analytic");
 }
 

@@ -141,13 +141,13 @@ export class GameDataSubscribeClass {
       .map((id) => ConfigLoad.SubscribeConfigData.getOne(id))
       .filter((row) => row !== undefined);
     if (!SystemInfo.subOpen || rows.length < ids.length) return;
-    const [first] = rows;
-    const always = this.always[first.TemplateID];
-    const last = this.getSubObj(first.ID);
-    if (last && isOffer) {
-      const period = always === PermanentDecision.Allowed ? first.TimePeriod2 : first.TimePeriod1;
-      if (ServerTime.getServerTimeMS() < last.lastPopup + period * TIME_ONE_MIN_MSEC) return;
-    } else if (last && always === PermanentDecision.Refused) {
+    const [firstRow] = rows;
+    const always = this.always[firstRow.TemplateID];
+    const lastChoice = this.getSubObj(firstRow.ID);
+    if (lastChoice && isOffer) {
+      const period = always === PermanentDecision.Allowed ? firstRow.TimePeriod2 : firstRow.TimePeriod1;
+      if (ServerTime.getServerTimeMS() < lastChoice.lastPopup + period * TIME_ONE_MIN_MSEC) return;
+    } else if (lastChoice && always === PermanentDecision.Refused) {
       GF.showTip("i18n_1160");
       return;
     }

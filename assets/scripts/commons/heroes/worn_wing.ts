@@ -8,11 +8,11 @@ import type { WingData } from "./personal_role_wing";
  */
 export function getWornWing(gloopId: number) {
   const group = GameDataPlayer.getGamePlayer().WingsManager.GloopToWing.get(gloopId) ?? 0;
-  const senior = getFeature("GameDataWing").getSernorByWingGroupId(group);
+  const seniorGroup = getFeature("GameDataWing").getSernorByWingGroupId(group);
   return {
     group,
-    senior,
-    seniorId: senior ? getFeature("GameDataWing").getIdBySeniorGroupId(senior) : 0,
+    senior: seniorGroup,
+    seniorId: seniorGroup ? getFeature("GameDataWing").getIdBySeniorGroupId(seniorGroup) : 0,
   };
 }
 

@@ -66,13 +66,13 @@ export class GameDataDecorateClass {
 
   getUsedId(type: DecorationType): number {
     const { DecorateManager, StringPropMgr } = GameDataPlayer.getGamePlayer();
-    const chosen = {
+    const chosenIds = {
       [DecorationType.Head]: Number(StringPropMgr.gloop_image),
       [DecorationType.Headframe]: DecorateManager.UsingAvatar,
       [DecorationType.Title]: DecorateManager.UsingTitle,
       [DecorationType.Bubble]: DecorateManager.UsingBubble,
     };
-    return chosen[type] || defaultIds[type];
+    return chosenIds[type] || defaultIds[type];
   }
 
   isOwned(id: number) {

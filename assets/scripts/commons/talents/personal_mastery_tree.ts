@@ -101,11 +101,11 @@ export class PersonalMasteryTree extends BaseComponent {
   /** Scrolls to the talent `first`. If it is undefined, scrolls to the last position, or to the root. */
   private scroll(height: number, first: number | undefined) {
     const view = this.scrollView.viewSize.height;
-    const lowest = Math.max(0, height - view);
-    let y = this.scrollOffsets.get(this.type) ?? lowest;
+    const maxOffset = Math.max(0, height - view);
+    let y = this.scrollOffsets.get(this.type) ?? maxOffset;
     if (first !== undefined && !SystemInfo.masteryNotAutoScroll) {
       const depth = this.model.getLayers(this.type).findIndex((layer) => layer.includes(first));
-      y = Math.max(0, Math.min(-this.getLayerY(depth) - view / 2, lowest));
+      y = Math.max(0, Math.min(-this.getLayerY(depth) - view / 2, maxOffset));
     }
     this.scrollView.scrollToOffset({ y });
     this.scrollOffsets.set(this.type, y);

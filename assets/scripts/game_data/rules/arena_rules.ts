@@ -34,11 +34,11 @@ export type ArenaStatus = "open" | "season" | "night";
  * days, in hours east of UTC.
  */
 export function getArenaMoment(time: number, zone: number): ArenaMoment {
-  const local = new Date(time + zone * TIME_ONE_HOUR_MSEC);
-  const weekday = local.getUTCDay();
-  const monday = new Date(local.getTime() - ((weekday + 6) % 7) * TIME_ONE_DAY_MSEC);
+  const localDate = new Date(time + zone * TIME_ONE_HOUR_MSEC);
+  const weekday = localDate.getUTCDay();
+  const monday = new Date(localDate.getTime() - ((weekday + 6) % 7) * TIME_ONE_DAY_MSEC);
   const season = Number(monday.toISOString().slice(2, 10).replaceAll("-", ""));
-  return { weekday, hour: local.getUTCHours(), season };
+  return { weekday, hour: localDate.getUTCHours(), season };
 }
 
 export function hasGroup({ CurrGroupId, CurrSeason }: Entry, { season }: ArenaMoment) {

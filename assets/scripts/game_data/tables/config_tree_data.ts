@@ -114,11 +114,11 @@ function buildTree(nodes: TreeNode[]): Tree {
 
   const root = roots[0] ?? 0;
   const layers: number[][] = [];
-  const seen = new Set<number>();
+  const seenIds = new Set<number>();
   for (let layer = roots.slice(0, 1); layer.length; ) {
     layers.push(layer);
-    for (const id of layer) seen.add(id);
-    const next = new Set(layer.flatMap((id) => children[id]).filter((id) => !seen.has(id)));
+    for (const id of layer) seenIds.add(id);
+    const next = new Set(layer.flatMap((id) => children[id]).filter((id) => !seenIds.has(id)));
     layer = [...next].sort((a, b) => a - b);
   }
   return { root, layers, children };

@@ -206,11 +206,11 @@ export class CommonTableView extends TableViewCells {
 
   /** Returns the existing cell at this position, or a new one. */
   private takeCell(index: number): Node {
-    const existing = this.reusable[index];
-    const builtAs = existing?.$tableCellCompName ?? this.cellName;
-    if (existing?.isValid && builtAs === this.cellName) return existing;
-    if (existing) Log.d(this._TAG, "cellItemPrefab changed:", builtAs, this.cellName);
-    existing?.destroy();
+    const existingCell = this.reusable[index];
+    const builtAs = existingCell?.$tableCellCompName ?? this.cellName;
+    if (existingCell?.isValid && builtAs === this.cellName) return existingCell;
+    if (existingCell) Log.d(this._TAG, "cellItemPrefab changed:", builtAs, this.cellName);
+    existingCell?.destroy();
     const cell = UIUtils.instantiate(this.cellItemPrefab as Prefab);
     this.content?.addChild(cell);
     return cell;

@@ -207,11 +207,11 @@ const untappedWindows = new Set<string>();
 let isGreetingWindowPending = false;
 
 function blockEarlyTaps({ window }: WindowNotice) {
-  const opened = window as BaseWindow;
+  const openedWindow = window as BaseWindow;
   const isGreeting = isGreetingWindowPending && isGreetingOrOfferOpen;
-  if (!untappedWindows.delete(opened.node.name) && !isGreeting) return;
+  if (!untappedWindows.delete(openedWindow.node.name) && !isGreeting) return;
   isGreetingWindowPending = false;
-  opened.setInputBlock(true, true, TOUCH_BLOCK_SECONDS);
+  openedWindow.setInputBlock(true, true, TOUCH_BLOCK_SECONDS);
 }
 
 Notifier.listen(GameEventType.WINDOW_OPEN, blockEarlyTaps, heldUntil);

@@ -49,12 +49,12 @@ function labelArea(
   label: number,
 ) {
   const ground = grounds[start[1]][start[0]];
-  const open = [start];
-  for (let next = open.pop(); next; next = open.pop()) {
+  const openPoints = [start];
+  for (let next = openPoints.pop(); next; next = openPoints.pop()) {
     const [x, y] = next;
     if (grounds[y]?.[x] !== ground || labels[y][x] >= 0) continue;
     labels[y][x] = label;
-    open.push([x + 1, y], [x - 1, y], [x, y + 1], [x, y - 1]);
+    openPoints.push([x + 1, y], [x - 1, y], [x, y + 1], [x, y - 1]);
   }
 }
 

@@ -78,11 +78,11 @@ export class FlyBoxADWindow extends PopUp {
     const startWorldPosOrNode = this.icon.node.worldPosition;
     try {
       const response = await ButtonEventInterface.btnClickEvent(this.box.typeId);
-      const [won] = parseRewards(response?.Rewards);
-      if (!won) return;
+      const [wonReward] = parseRewards(response?.Rewards);
+      if (!wonReward) return;
       const flight = {
         flyType: FlyAnimType.Concrete,
-        itemId: Number(won.item),
+        itemId: Number(wonReward.item),
         itemNum: ICON_COUNT,
         startWorldPosOrNode,
       };

@@ -60,13 +60,13 @@ export class BattlepassRewardItem extends BaseComponent {
 
   @ccg("click:but")
   onClick() {
-    const featured = this.isFeatured ? BattlePassData.getThemePopWindData(this.track) : null;
+    const featuredReward = this.isFeatured ? BattlePassData.getThemePopWindData(this.track) : null;
     if (this.isClaimable) {
       // For a box with a choice, the player first picks an item. Without a pick, nothing is claimed.
       GameDataGoods.getOptionalBoxIdx([`${this.itemId}:1`], ({ selectItemId: [item = 0] }) =>
         this.claim(item),
       );
-    } else if (featured) openWindow(featured.viewname, featured);
+    } else if (featuredReward) openWindow(featuredReward.viewname, featuredReward);
     else {
       const { itemId, isBox } = this;
       openWindow("gift_item_tips", { itemId, isBox, pos: this.node.worldPosition });

@@ -48,18 +48,18 @@ export class BattlepassRolePopWindow extends BaseWindow {
   }
 
   override onShow(reward?: FeaturedRewardParams | null) {
-    const featured = reward ? findFeaturedContent(reward.itemId) : undefined;
-    if (!reward || !featured) {
+    const featuredContent = reward ? findFeaturedContent(reward.itemId) : undefined;
+    if (!reward || !featuredContent) {
       if (reward) Log.e(this._TAG, "no featured reward found for item", reward.itemId);
       this.close();
       return;
     }
-    this.featuredContent = featured;
+    this.featuredContent = featuredContent;
     this.pass = reward.index === 1 ? Pass.advanced : Pass.senior;
     this.passNameLabel.text = passNames[this.pass];
     this.showPrice();
-    this.showTexts(featured);
-    this.showImages(reward, featured);
+    this.showTexts(featuredContent);
+    this.showImages(reward, featuredContent);
   }
 
   @ccg("ui.buyPass:but")
@@ -94,11 +94,11 @@ export class BattlepassRolePopWindow extends BaseWindow {
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + gloops[0].quality);
   }
 
-  private showImages({ cfg, bg, spine, index }: FeaturedRewardParams, featured: FeaturedContent) {
+  private showImages({ cfg, bg, spine, index }: FeaturedRewardParams, featuredContent: FeaturedContent) {
     GF.setTexture(this.bg, BattlePassData.getThemePath(bg));
     if (cfg.ID === LOWERED_ANIMATION.theme) this.stage.setPosition(0, LOWERED_ANIMATION.y);
     const animation = index === 2 ? `${spine}_2` : spine;
-    playThemeAnimation(this.stage, animation, () => showFigures(this.stage, featured));
+    playThemeAnimation(this.stage, animation, () => showFigures(this.stage, featuredContent));
   }
 }
 

@@ -61,12 +61,12 @@ export class BattlepassTaskCell extends CommonTableCell {
     if (!shownTask || this.isLocked || !GameDataTask.isClaimable(shownTask.taskId)) return;
     const start = this.claimIcon.node.worldPosition;
     const response = await claimTask(shownTask.taskId);
-    const [won] = parseRewards(response?.Rewards);
-    if (won)
+    const [wonReward] = parseRewards(response?.Rewards);
+    if (wonReward)
       Notifier.trigger(GameEventType.FlyItem, {
         flyType: FlyAnimType.Concrete,
-        itemId: BattlePassData.getSeasonItem(Number(won.item)),
-        itemNum: won.count ?? 1,
+        itemId: BattlePassData.getSeasonItem(Number(wonReward.item)),
+        itemNum: wonReward.count ?? 1,
         startWorldPosOrNode: start,
       });
     if (this.isAlive) this.redraw();
@@ -95,11 +95,11 @@ export class BattlepassTaskCell extends CommonTableCell {
     this.showTime();
   }
 
-  private showProgress(id: number, required: number) {
+  private showProgress(id: number, requiredCount: number) {
     const count = GameDataTask.getTaskCnt(id);
-    this.barHolder.active = this.progress.node.active = required > 0;
-    this.bar.progress = Math.min(1, count / required);
-    this.progress.text = `${count}/${required}`;
+    this.barHolder.active = this.progress.node.active = requiredCount > 0;
+    this.bar.progress = Math.min(1, count / requiredCount);
+    this.progress.text = `${count}/${requiredCount}`;
   }
 
   private showReward(item: number, count: number) {

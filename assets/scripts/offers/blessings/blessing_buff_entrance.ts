@@ -43,13 +43,13 @@ export class BlessingBuffEntrance extends BaseComponent {
   }
 
   updateIcon() {
-    const active = [
+    const activeStates = [
       this.refreshIcon(1, this.gold),
       this.refreshIcon(2, this.attack),
       this.refreshIcon(3, this.cooldown),
     ];
     // Gray out the icon while a blessing is active, so that it only stands out when none is.
-    this.button.gray = active.some(Boolean);
+    this.button.gray = activeStates.some(Boolean);
     this.redpoint.active = BlessingData.isBlessingRed();
   }
 

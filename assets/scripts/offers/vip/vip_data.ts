@@ -164,12 +164,12 @@ export class VipDataClass {
   }
 
   get2LevelDiff(showLevel: number, curLevel: number): Grant[] {
-    const shown = splitEntries(this.getShowAddByLevel(showLevel));
-    const existing = this.getAddsByLevel(curLevel) ?? "";
+    const shownBonuses = splitEntries(this.getShowAddByLevel(showLevel));
+    const currentBonuses = this.getAddsByLevel(curLevel) ?? "";
     return splitEntries(this.getAddsByLevel(showLevel)).map((add, index) => ({
       add,
-      showAdd: shown[index] ?? "",
-      new: !existing.includes(add.split(":")[0]),
+      showAdd: shownBonuses[index] ?? "",
+      new: !currentBonuses.includes(add.split(":")[0]),
     }));
   }
 

@@ -204,11 +204,11 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
       this.helpTimeLabel.text = formatMs(care.msLeft);
       return;
     }
-    const wanted = findWantedCare(this.waitingEvents, now);
-    const type = wanted?.type ?? CropEventType.None;
-    if (type !== this.curEvent) this.showEvent(wanted?.type);
+    const wantedCare = findWantedCare(this.waitingEvents, now);
+    const type = wantedCare?.type ?? CropEventType.None;
+    if (type !== this.curEvent) this.showEvent(wantedCare?.type);
     this.curEvent = type;
-    if (wanted) this.eventTimeLabel.text = formatMs(wanted.msLeft);
+    if (wantedCare) this.eventTimeLabel.text = formatMs(wantedCare.msLeft);
   }
 
   private showEvent(type: CropEventType | undefined) {

@@ -4,6 +4,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
+import type { DungeonWindow } from "#scripts/dungeon/dungeon_detail_window";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { unlockKeyByDungeonId } from "#scripts/game_data/rules/dungeon_rules";
 import { getFightingPower } from "#scripts/game_data/rules/fighting_power";
@@ -11,8 +12,11 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { closeAllWindows, openNamedWindow } from "#scripts/global/windows/open_window";
+import type { GuildBossMainWindow } from "#scripts/guild/guild_boss_main_window";
+import type { MountDetailWindow } from "#scripts/mounts/mount_detail_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { sendRequest } from "#scripts/protocol/send_request";
+import type { WorldbossDetailWindow } from "#scripts/world_boss/worldboss_detail_window";
 import { countItem, getOrCreateStack } from "#server/game/bag";
 import { runLeague } from "#server/game/contests/run_championship_league";
 import { getTicketId } from "#server/game/fights/dungeons";
@@ -128,8 +132,8 @@ const createDungeonMode = (id: number) => async (lateGame: LateGame) => {
   await setTickets(lateGame, ticket);
   Jump.to(JumpTarget.Dungeon);
   await game.play(2);
-  const detail = await game.openWindow("dungeon_detail_window" as never, { id, selectedLv: level });
-  await game.tapAndWait((detail as AnyScreen).btnGo);
+  const detail = await game.openWindow<DungeonWindow>("dungeon_detail_window", { id, selectedLv: level });
+  await game.tapAndWait(detail.goButton);
   const seconds = await waitFor(
     lateGame,
     () => findVisibleScreen("dungeon_result_window") || findVisibleScreen("dungeon_detail_window"),
@@ -152,8 +156,8 @@ async function fightLamp(lateGame: LateGame): Promise<ModeResult> {
   await setTickets(lateGame, getTicketId(DungeonTypeLampId));
   Jump.to(JumpTarget.Dungeon);
   await game.play(1);
-  const detail = await game.openWindow("dungeon_detail_window" as never, { id: DungeonTypeLampId });
-  await game.tapAndWait((detail as AnyScreen).btnGo);
+  const detail = await game.openWindow<DungeonWindow>("dungeon_detail_window", { id: DungeonTypeLampId });
+  await game.tapAndWait(detail.goButton);
   const seconds = await waitFor(lateGame, () => findVisibleScreen("dungeon_result_window2"));
   const result = findVisibleScreen("dungeon_result_window2");
   return {
@@ -169,8 +173,8 @@ async function fightLamp(lateGame: LateGame): Promise<ModeResult> {
 async function fightWorldBoss(lateGame: LateGame): Promise<ModeResult> {
   const { game, player } = lateGame;
   await setTickets(lateGame, getTicketId(AppConst.WorldBossId));
-  const detail = await game.openWindow("worldboss_detail_window" as never);
-  await game.tapAndWait((detail as AnyScreen).fightButton.node);
+  const detail = await game.openWindow<WorldbossDetailWindow>("worldboss_detail_window");
+  await game.tapAndWait(detail.fightButton.node);
   const seconds = await waitFor(lateGame, () => findVisibleScreen("worldboss_result_window"));
   const { DmgRecord } = player.record.WorldBossMgr;
   return {
@@ -191,9 +195,9 @@ async function fightGuildBoss(lateGame: LateGame): Promise<ModeResult> {
   const getDamage = () => getGuild()?.bosses[getGuild()?.bossId ?? 0]?.hits[player.id]?.damage ?? 0;
   if (!getGuild()) return { seconds: 0, faults: [], seen: "in no guild" };
   const before = getDamage();
-  const main = await game.openWindow("guild_boss_main_window" as never);
+  const main = await game.openWindow<GuildBossMainWindow>("guild_boss_main_window");
   await game.play(1);
-  await game.tapAndWait((main as AnyScreen).challengeButton);
+  await game.tapAndWait(main.challengeButton);
   const seconds = await waitFor(lateGame, () => findVisibleScreen("guild_boss_win_window"));
   const damageDealt = getDamage() - before;
   return {
@@ -234,11 +238,11 @@ async function fightArenaOpponent(lateGame: LateGame): Promise<ModeResult> {
 async function fightJourney(lateGame: LateGame): Promise<ModeResult> {
   const { game, player } = lateGame;
   await setTickets(lateGame, getTicketId(WestJourneyId));
-  const main: AnyScreen = await game.openWindow("tiangong_main_window" as never);
+  const main = await game.openWindow("tiangong_main_window");
   const floor = player.record.DungeonMgr.Records.get(WestJourneyId) ?? 1;
   if (floor > (dungeons.getField(WestJourneyId, "MaxLevel") ?? 0))
     return { seconds: 0, faults: [], seen: "every floor won" };
-  game.tap(main.node.find("btm.enter:but"));
+  game.tap(findNodeAt(main, "btm.enter:but"));
   const findVictory = () => findVisibleScreen("tiangong_fight_result_win");
   const seconds = await waitFor(
     lateGame,
@@ -260,7 +264,7 @@ async function fightMountTrial(lateGame: LateGame): Promise<ModeResult> {
   await setTickets(lateGame, getTicketId(DungeonMountId));
   const level = Math.max(1, (player.record.DungeonMgr.Records.get(DungeonMountId) ?? 1) - 1);
   const detail = { id: DungeonMountId, selectedLv: level };
-  game.tap(((await game.openWindow("mount_detail_window" as never, detail)) as AnyScreen).btnGo);
+  game.tap((await game.openWindow<MountDetailWindow>("mount_detail_window", detail)).goButton);
   await game.play(5);
   const seconds = await waitFor(
     lateGame,

@@ -13,7 +13,7 @@ const SHEET_STYLE = `
 .sheet button[value=yes] { background: #6fcb3c; color: #fff; -webkit-text-stroke: 4px #261e1d; paint-order: stroke; }
 .sheet output, .sheet input { display: block; box-sizing: border-box; width: 100%; margin: 0 0 .8rem;
   padding: .5rem 0; border: 3px dashed #c9935f; border-radius: 1rem; background: #fff; color: #4a2718;
-  font: 600 1.05rem ui-monospace, monospace; text-align: center; overflow-wrap: anywhere; }
+  font: 600 1.05rem ui-monospace, monospace; text-align: center; overflow-wrap: anywhere; white-space: pre-line; }
 .sheet output { -webkit-user-select: all; user-select: all; }
 .sheet input { border-style: solid; text-transform: uppercase; }
 .sheet :is(button, input):focus-visible { outline: 3px solid #ffd23e; }`;
@@ -34,7 +34,8 @@ export function showNativeDialog(
   const buttons = document.createElement("form");
   buttons.method = "dialog";
   if (field) buttons.append(field);
-  if (code) buttons.append(makeElement("output", code), makeCopyButton(code, sheet));
+  // Show a sign-in code in a line of its own, below the address.
+  if (code) buttons.append(makeElement("output", code.replace("#", "#\n")), makeCopyButton(code, sheet));
   const refuseButton = makeButton("no", no);
   // Enter in the text field presses the first submit button, which has to be the one that agrees.
   refuseButton.type = "button";

@@ -6,8 +6,8 @@ import type { Store } from "./store";
 /** Collection in the store with the password hashes, by user ID. */
 const PASSWORDS_COLLECTION = "passwords";
 /**
- * Collection in the store with the players' sign-in codes, by user ID: the code's hash, a space, and the time in
- * milliseconds at which it was created. It also has each user ID by hash, to find the player of a code.
+ * Collection in the store with the players' sign-in codes, by user ID, see `Codes`. It also has each user ID by
+ * the code's hash, to find the player of a code.
  */
 const CODES_COLLECTION = "codes";
 /**
@@ -36,6 +36,18 @@ export interface Account {
   authorCode: string;
 }
 
+/** A player's sign-in codes. The store has these values in this order, separated by spaces. */
+interface Codes {
+  /** Hash of the current code, or "". */
+  hash: string;
+  /** Time in milliseconds at which the current code was created, or 0. Older credentials aren't valid. */
+  time: number;
+  /** Hash of a new code that will replace the current one when it is used, or "". */
+  newHash: string;
+  /** Time at which the new code was created. */
+  newTime: number;
+}
+
 /** Imports the secret and the password hashes of an older version. */
 export function importAccounts(store: Store, key: string, passwords: Record<string, string>) {
   store.put(SECRET_COLLECTION, SECRET_KEY, Buffer.from(key));
@@ -55,11 +67,14 @@ export function prepareInspectionCopy(store: Store, userId: number) {
 /** The players' accounts. An unknown user ID is signed up with the first password that comes with it. */
 export class Accounts {
   private readonly key: string;
+  /** ID of the database. A restored copy has the same. */
+  readonly databaseId: string;
 
   constructor(private readonly store: Store) {
     const key = store.read(SECRET_COLLECTION, SECRET_KEY);
     this.key = key?.toString() ?? randomBytes(32).toString("hex");
     if (!key) this.save(() => store.put(SECRET_COLLECTION, SECRET_KEY, Buffer.from(this.key)));
+    this.databaseId = this.sign("database", "").slice(0, 8);
   }
 
   hasAccount(userId: number) {
@@ -76,12 +91,14 @@ export class Accounts {
     if (!this.isWellFormed(userId, password)) return undefined;
     const hash = this.hashPassword(userId, password);
     const storedHash = this.store.read(PASSWORDS_COLLECTION, userId)?.toString();
+    const isToken = this.isToken(userId, password);
     if (storedHash === undefined) {
       this.save(() => this.store.put(PASSWORDS_COLLECTION, userId, Buffer.from(hash)));
-    } else if (!isSameSecret(storedHash, hash) && !this.isToken(userId, password)) {
+    } else if (!isToken && !isSameSecret(storedHash, hash)) {
       return undefined;
     }
-    return this.createCredentials(userId);
+    // Return the same token. After the host has restored an older copy of the players, a new one would be older.
+    return this.createCredentials(userId, isToken ? readTime(password) : undefined);
   }
 
   /** Whether the server has issued this token to the user, and the player has got no new code since. */
@@ -91,32 +108,38 @@ export class Accounts {
 
   /** Returns undefined for a wrong sign-in code, and for one that was replaced. */
   loginByCode(code: string): Account | undefined {
-    const userId = this.store.read(CODES_COLLECTION, this.hashCode(code));
-    return userId && this.createCredentials(Number(userId));
+    const hash = this.hashCode(code);
+    const userId = Number(this.store.read(CODES_COLLECTION, hash));
+    if (!userId) return undefined;
+    if (this.readCodes(userId).newHash === hash) this.useNewCode(userId);
+    return this.createCredentials(userId);
   }
 
   /**
-   * Creates a sign-in code, which opens the player on any device. The player's previous code ends, and so do all
-   * passwords and credentials.
+   * Creates a sign-in code, which opens the player on any device, and new credentials. The first login with the code
+   * ends the previous code, and all passwords and credentials from before it. Until then they stay valid, because
+   * the player may never receive the new ones.
    */
-  replaceCode(userId: number): string {
-    const code = createSignInCode();
-    const hash = this.hashCode(code);
-    const previous = this.readCode(userId);
-    const time = Math.max(clock.now(), previous.time + 1);
+  createCode(userId: number): Account & { signInCode: string } {
+    const signInCode = createSignInCode();
+    const codes = this.readCodes(userId);
+    const newTime = Math.max(clock.now(), codes.time + 1);
     this.save(() => {
-      if (previous.hash) this.store.remove(CODES_COLLECTION, previous.hash);
-      this.store.put(CODES_COLLECTION, userId, Buffer.from(`${hash} ${time}`));
-      this.store.put(CODES_COLLECTION, hash, Buffer.from(String(userId)));
-      // Replace the password with the new token, which servers from before 2027 then accept, too.
-      const { token } = this.createCredentials(userId);
-      this.store.put(PASSWORDS_COLLECTION, userId, Buffer.from(this.hashPassword(userId, token)));
+      this.store.remove(CODES_COLLECTION, codes.newHash);
+      this.putCodes(userId, { ...codes, newHash: this.hashCode(signInCode), newTime });
     });
-    return code;
+    return { ...this.createCredentials(userId, newTime), signInCode };
+  }
+
+  /** Creates a sign-in code that ends everything else immediately. */
+  replaceCode(userId: number): string {
+    const { signInCode } = this.createCode(userId);
+    this.loginByCode(signInCode);
+    return signInCode;
   }
 
   hasCode(userId: number) {
-    return this.readCode(userId).hash !== "";
+    return this.readCodes(userId).hash !== "";
   }
 
   /** Whether the author code belongs to the user ID. Codes stay valid when the server restarts. */
@@ -134,8 +157,7 @@ export class Accounts {
     return this.store.flushToDisk();
   }
 
-  private createCredentials(userId: number): Account {
-    const { time } = this.readCode(userId);
+  private createCredentials(userId: number, time = this.readCodes(userId).time): Account {
     return {
       userId,
       token: this.issue("token", userId, time),
@@ -155,15 +177,32 @@ export class Accounts {
 
   /** Whether the secret was issued to the user with their current sign-in code, or with a later one. */
   private isIssued(kind: string, userId: number, secret: string) {
-    const [, time = "0"] = /^([\da-z]{1,9})_/.exec(secret) ?? [];
-    const codeTime = Number.parseInt(time, 36);
-    return codeTime >= this.readCode(userId).time && isSameSecret(this.issue(kind, userId, codeTime), secret);
+    const codeTime = readTime(secret);
+    return (
+      codeTime >= this.readCodes(userId).time && isSameSecret(this.issue(kind, userId, codeTime), secret)
+    );
   }
 
-  /** Returns the hash of the player's sign-in code, and when it was created: "" and 0 without a code. */
-  private readCode(userId: number) {
-    const [hash, time = 0] = (this.store.read(CODES_COLLECTION, userId)?.toString() ?? "").split(" ");
-    return { hash, time: Number(time) };
+  private useNewCode(userId: number) {
+    const { hash, newHash, newTime } = this.readCodes(userId);
+    this.save(() => {
+      this.store.remove(CODES_COLLECTION, hash);
+      this.putCodes(userId, { hash: newHash, time: newTime, newHash: "", newTime: 0 });
+      // Replace the password with the new token, which servers from before 2027 then accept, too.
+      const { token } = this.createCredentials(userId);
+      this.store.put(PASSWORDS_COLLECTION, userId, Buffer.from(this.hashPassword(userId, token)));
+    });
+  }
+
+  private readCodes(userId: number): Codes {
+    const text = this.store.read(CODES_COLLECTION, userId)?.toString() ?? "";
+    const [hash, time = 0, newHash = "", newTime = 0] = text.split(" ");
+    return { hash, time: Number(time), newHash, newTime: Number(newTime) };
+  }
+
+  private putCodes(userId: number, { hash, time, newHash, newTime }: Codes) {
+    this.store.put(CODES_COLLECTION, userId, Buffer.from(`${hash} ${time} ${newHash} ${newTime}`));
+    if (newHash) this.store.put(CODES_COLLECTION, newHash, Buffer.from(String(userId)));
   }
 
   private hashPassword(userId: number, password: string) {
@@ -188,6 +227,12 @@ export class Accounts {
   private sign(kind: string, text: string | number) {
     return createHmac("sha256", this.key).update(`${kind} ${text}`).digest("hex");
   }
+}
+
+/** Returns the time that a secret begins with, or 0 if it was issued before the player's first sign-in code. */
+function readTime(secret: string) {
+  const [, time = "0"] = /^([\da-z]{1,9})_/.exec(secret) ?? [];
+  return Number.parseInt(time, 36);
 }
 
 /** Compares in constant time. An empty secret matches nothing. */

@@ -1,6 +1,6 @@
 import type { IncomingMessage } from "node:http";
 import { type AddressInfo, isIPv4 } from "node:net";
-import type { Account, Accounts } from "./accounts";
+import type { Accounts } from "./accounts";
 import {
   getAddresses,
   getClientAddress,
@@ -19,7 +19,7 @@ enum Refusal {
   /** The password or sign-in code is wrong, or the login has ended. */
   Unknown = 1,
   TooManyCodes = 2,
-  /** The code is valid, but another player is signed in. They have to sign out first. */
+  /** The login is valid, but the browser has another player. That one has to sign out first. */
   OtherPlayer = 3,
 }
 
@@ -41,15 +41,6 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
   const signUps = new SignUpLimit();
   const codeLimit = new AddressRateLimit(CODE_INTERVAL_MS, MAX_CODES);
 
-  /** Finds the player of a code. `current` is the player of the browser that sends it. */
-  function loginByCode(code: string, address: string | undefined, current?: { userId: number }) {
-    if (!codeLimit.take(address)) return Refusal.TooManyCodes;
-    const account = accounts.loginByCode(code);
-    // The page has to sign out the current player first, who may need a code to come back.
-    if (account && current && current.userId !== account.userId) return Refusal.OtherPlayer;
-    return account ?? Refusal.Unknown;
-  }
-
   /** Returns the address at which other devices find the game, even if the page was opened at 127.0.0.1. */
   function getSharedAddress(request: IncomingMessage) {
     const { host, hostname } = new URL(`http://${request.headers.host}`);
@@ -64,13 +55,13 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
     const login = isPost ? new URLSearchParams(await readBody(request)) : searchParams;
     const method = LOGIN_METHODS.find((name) => login.has(name));
     const cookies = new LoginCookies(request, response, LOGIN_PATH, accounts);
-    const current = method ? cookies.getCurrent(method) : undefined;
     const address = getClientAddress(request);
 
     // Ignore codes in the query string, because web servers write it to their logs.
     const code = isPost ? login.get("code") : null;
-    // A page that has lost its account requests a new one. Prefer the player whom the browser still knows.
-    const known = login.get(method ?? "") === "new" ? current : cookies.find(Number(login.get("userId")));
+    // Pages that don't know their player, or no longer do, request a new one. Prefer the browser's player.
+    const browserPlayer = method && login.get(method) === "new" ? cookies.findByMethod(method) : undefined;
+    const known = cookies.find(Number(login.get("userId"))) ?? browserPlayer;
     const userId = known?.userId ?? Number(login.get("userId"));
     const password = known?.token ?? login.get("password") ?? "";
     const isNew = code === null && accounts.isWellFormed(userId, password) && !accounts.hasAccount(userId);
@@ -79,30 +70,27 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
       response.writeHead(429).end();
       return;
     }
-    const found =
-      code === null
-        ? (accounts.login(userId, password) ?? Refusal.Unknown)
-        : loginByCode(code, address, current);
-    if (typeof found === "number") return sendJson(response, { ret: found });
+    const found = code === null ? accounts.login(userId, password) : accounts.loginByCode(code);
+    // Don't limit the codes of the browser's own player, because the page uses each new one.
+    const isGuess = code !== null && !cookies.find(Number(found?.userId));
+    if (isGuess && !codeLimit.take(address)) return sendJson(response, { ret: Refusal.TooManyCodes });
+    if (!found) return sendJson(response, { ret: Refusal.Unknown });
+    // The browser's player has to sign out first, because they may need a code to come back. A stored password may
+    // replace the login of an older server, because the page has stored the password of that player, too.
+    const last = code === null ? cookies.current : cookies.findByMethod("guest");
+    if (method && last && last.userId !== found.userId)
+      return sendJson(response, { ret: Refusal.OtherPlayer });
 
-    let account: Account = found;
+    // Players who sign out need a code, because nothing else opens them again. They stay signed in until the page
+    // has shown the code, and repeats the request with it.
     const isLeaving = isPost && login.has("leave");
-    let signInCode: string | undefined;
-    // Players who sign out need a code, because nothing else opens them again.
-    if (isPost && (login.has("newCode") || (isLeaving && !accounts.hasCode(account.userId)))) {
-      signInCode = accounts.replaceCode(account.userId);
-      account = accounts.loginByCode(signInCode) ?? account;
-    }
+    const needsCode = isPost && (login.has("newCode") || (isLeaving && !accounts.hasCode(found.userId)));
+    const account = needsCode ? accounts.createCode(found.userId) : found;
     // Wait until the account is on the disk. Otherwise a power cut could lose it, and the next player to sign
     // up with this ID would get it. The same goes for a code, which the player writes down now.
-    if (isNew || signInCode) await accounts.flushToDisk();
-    // Set cookies only for the page's own requests. Otherwise a link could log the player in to an attacker's
-    // account.
-    const isLink = request.headers.accept?.includes("text/html");
-    if (method && !isLink) {
-      if (isLeaving) cookies.signOut(account);
-      else cookies.signIn(account);
-    }
+    if (isNew || needsCode) await accounts.flushToDisk();
+    if (method && isLeaving && !needsCode) cookies.signOut(account);
+    else if (method) cookies.signIn(account);
     const result = {
       ...account,
       jwttoken: account.token,
@@ -110,10 +98,9 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
       purl: "",
       // ID of a linked account. If it is empty, the game offers to link one.
       snsId: accounts.hasCode(account.userId) ? String(account.userId) : "",
-      signInCode,
       address: getSharedAddress(request),
       contact: process.env.CONTACT,
-      // Whether the browser has sent this login by itself, so that the page needn't store the account.
+      // Whether the browser has sent this login by itself, so that the page can forget a stored account.
       isRemembered: cookies.find(account.userId) !== undefined,
       tcpsrv: getGameServer(request),
     };

@@ -6,7 +6,7 @@ export enum Refusal {
   /** The password or sign-in code is wrong, or the login has ended. */
   Unknown = 1,
   TooManyCodes = 2,
-  /** The code is valid, but another player is signed in. They have to sign out first. */
+  /** The login is valid, but the browser has another player. That one has to sign out first. */
   OtherPlayer = 3,
 }
 
@@ -33,14 +33,13 @@ const LOGIN_KINDS = { guest: "device", google: "google", facebook: "fb" };
 
 export type AccountKind = keyof typeof LOGIN_KINDS;
 
-/** An account that the page itself has stored. Versions from before 2027 did so. */
+/** An account that the page itself has stored. Versions from before 2027 always did so. */
 interface StoredAccount {
   userId: number;
   password: string;
   token?: string;
 }
 
-const UNKNOWN_ACCOUNT: LoginResult = { ret: Refusal.Unknown };
 const UNREADABLE_RESPONSE: LoginResult = { unreadable: true };
 
 /** Storage key with the token of the player who has just signed out. */
@@ -52,32 +51,45 @@ const getStorageKey = (kind: AccountKind) => `host_account_${kind}`;
 const createToken = (kind: AccountKind, userId: number) => `${kind} ${userId}`;
 
 /**
- * Signs the player in. A browser has one player, whom the server recognizes by a cookie. Accounts that older
- * versions have stored are used once, and removed as soon as the browser sends the cookie instead.
+ * Signs the player in. A browser has one player, whom the server recognizes by a cookie. Accounts are only stored
+ * without one. Those of older versions are used once, and removed as soon as the browser sends the cookie instead.
  */
 export class Accounts {
   /** Base address of the account service. */
   baseAddress = "";
   /** The account that the player is signed in with. */
   current: { kind: AccountKind; result: LoginResult } | undefined;
-  /** Always the same for a page. Otherwise each lost response would leave an unused account behind. */
-  private readonly newGuest = createCredentials();
+  /** Used for all attempts to sign up. Otherwise each lost response would leave an unused account behind. */
+  private newGuest = createCredentials();
+
+  constructor(
+    /** Signs out the browser's player if they agree, so that another one can sign in. */
+    private readonly askToLeave: () => Promise<boolean> = async () => false,
+  ) {}
 
   /** Token of the player who has just signed out, until somebody signs in. */
   get leftPlayer() {
     return storage.get(LEFT_PLAYER_KEY);
   }
 
-  /** Signs in with the account that is stored for `kind`. Without one, guests stay who they are, or are new. */
+  /**
+   * Signs in with the account that an older version has stored for `kind`. Without one, guests stay who they are,
+   * or are new.
+   */
   async login(kind: AccountKind): Promise<LoginResult> {
     if (!(await this.canReadAccounts())) return UNREADABLE_RESPONSE;
     const account = findStoredAccount(kind);
     if (account) return this.signIn(kind, getCredentials(account));
-    return kind === "guest" ? this.loginAsGuest() : UNKNOWN_ACCOUNT;
+    // Without https, older versions have only stored a cookie for each kind.
+    return kind === "guest" ? this.loginAsGuest() : this.signIn(kind, { [kind]: "new" });
   }
 
-  /** Signs in a new player, because the account that is stored for guests has ended. */
+  /** Signs in another player, because the login of the last one has ended. */
   async startOver(): Promise<LoginResult> {
+    this.newGuest = createCredentials();
+    const result = await this.login("guest");
+    if (result.ret !== Refusal.Unknown) return result;
+    // The account that is stored for guests has ended, too.
     await vault.set(getStorageKey("guest"), "");
     return this.loginAsGuest();
   }
@@ -90,51 +102,62 @@ export class Accounts {
     return globalThis.navigator?.locks?.request(getStorageKey("guest"), signIn).catch(signIn) ?? signIn();
   }
 
-  /** Signs in the player of an earlier login, if the browser still has it. */
+  /** Signs in the player of an earlier login, or the browser's player if it no longer knows that one. */
   async loginByToken(token: string): Promise<LoginResult> {
     const [kind, userId] = token.split(" ");
-    if (userId) return this.signIn(kind as AccountKind, findCredentials(Number(userId)));
+    if (userId) return this.signIn(kind as AccountKind, { ...findCredentials(Number(userId)), guest: "new" });
     if (!(await this.canReadAccounts())) return UNREADABLE_RESPONSE;
     // Older versions have stored a token of the server instead.
     return this.login(kinds.find((each) => findStoredAccount(each)?.token === token) ?? "guest");
   }
 
-  /** Signs in the player of a sign-in code. */
+  /** Signs in the player of a sign-in code. A new code ends the previous one, and all older logins. */
   loginByCode(kind: AccountKind, code: string) {
-    return this.signIn(kind, { code });
+    return this.signIn(kind, { guest: "known", code });
   }
 
-  /** Creates a sign-in code, which replaces the previous one and ends the player's logins on other devices. */
+  /** Creates a sign-in code. Nothing else changes until it is used. */
   async createCode(): Promise<LoginResult> {
-    if (!this.current) return {};
-    const { kind, result } = this.current;
-    return this.signIn(kind, { ...findCredentials(result.userId), newCode: "1" });
+    const userId = this.current?.result.userId;
+    return userId ? this.requestLogin({ ...findCredentials(userId), newCode: "1" }) : {};
   }
 
   /**
-   * Signs out the browser's player. If they had no sign-in code, the response contains one, because nothing else
-   * opens the player again.
+   * Signs out the player with this ID or sign-in code, or else the browser's player. If they have no code, the
+   * response contains one instead, because nothing else opens the player again.
    */
-  async leave(): Promise<LoginResult> {
-    const { kind = "guest", result } = this.current ?? {};
-    const player = result ? findCredentials(result.userId) : { guest: "new" };
+  async leave({ userId, code }: { userId?: number; code?: string } = {}): Promise<LoginResult> {
+    const player = code ? { guest: "known", code } : userId ? findCredentials(userId) : { guest: "new" };
     const response = await this.requestLogin({ ...player, leave: "1" });
-    if (response.userId) {
+    if (response.userId && !response.signInCode) {
       await removeStoredAccounts(response.userId);
-      storage.set(LEFT_PLAYER_KEY, createToken(kind, response.userId));
+      storage.set(LEFT_PLAYER_KEY, createToken(this.current?.kind ?? "guest", response.userId));
     }
     return response;
   }
 
   private async signIn(kind: AccountKind, fields: Record<string, string>): Promise<LoginResult> {
     const result = await this.requestLogin(fields);
+    if (result.ret === Refusal.OtherPlayer)
+      return (await this.askToLeave()) ? this.signIn(kind, fields) : this.loginAsGuest();
     if (!result.userId) return result;
     if (result.isRemembered) await removeStoredAccounts(result.userId);
+    else if (fields.password) void this.storeWithoutCookie(kind, fields);
     storage.remove(LEFT_PLAYER_KEY);
     const token = createToken(kind, result.userId);
     const login = { ...result, token, jwttoken: token, loginChannelTypeS: LOGIN_KINDS[kind] };
     this.current = { kind, result: login };
     return login;
+  }
+
+  /**
+   * Stores an account if the browser doesn't send a cookie for it. Other servers set none, and browsers refuse those
+   * of a page within another site's page. Pages without https store nothing, because they can't encrypt it.
+   */
+  private async storeWithoutCookie(kind: AccountKind, { userId, password }: Record<string, string>) {
+    const { ret } = await this.requestLogin({ guest: "known", userId });
+    if (ret && crypto.subtle)
+      await vault.set(getStorageKey(kind), JSON.stringify({ userId: Number(userId), password }));
   }
 
   /** Whether all stored accounts can be read. If not, a new one would take the place of the player's own. */
@@ -146,14 +169,15 @@ export class Accounts {
 
   private async requestLogin(fields: Record<string, string>): Promise<LoginResult> {
     // Send passwords and codes in the body, because web servers write addresses to their logs.
-    const body = String(new URLSearchParams({ guest: "known", ...fields }));
+    const body = String(new URLSearchParams(fields));
     try {
       const { text } = await sendPatiently(`${this.baseAddress}open/v6/user/LoginByUserIdPasswd`, {
         method: "POST",
         body,
       });
-      const { result, ret = Refusal.Unknown } = JSON.parse(text);
-      return result ?? { ret };
+      // A response without `ret` isn't the service's, but that of a proxy, for example.
+      const { result, ret } = JSON.parse(text);
+      return result ?? (ret ? { ret } : {});
     } catch {
       return {};
     }
@@ -170,12 +194,16 @@ async function removeStoredAccounts(userId: number) {
     if (findStoredAccount(kind)?.userId === userId) await vault.set(getStorageKey(kind), "");
 }
 
-const getCredentials = ({ userId, password }: StoredAccount) => ({ userId: String(userId), password });
+const getCredentials = ({ userId, password }: StoredAccount) => ({
+  guest: "known",
+  userId: String(userId),
+  password,
+});
 
 /** Returns the fields that name a player to the server. The cookie proves their identity, or a stored password. */
 function findCredentials(userId = 0): Record<string, string> {
   const account = kinds.map(findStoredAccount).find((stored) => stored?.userId === userId);
-  return account ? getCredentials(account) : { userId: String(userId) };
+  return account ? getCredentials(account) : { guest: "known", userId: String(userId) };
 }
 
 /** Creates an account. The account service registers a new player for an ID that it doesn't know. */

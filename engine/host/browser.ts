@@ -12,7 +12,7 @@ export async function startHost() {
   window.addEventListener("error", ({ error, message }) => emitError(error ?? message));
   window.addEventListener("unhandledrejection", ({ reason }) => emitError(reason));
   // A player may open a link with a sign-in code in a tab that already has the game.
-  window.addEventListener("hashchange", () => codeLink.read() && location.reload());
+  window.addEventListener("hashchange", () => codeLink.read() !== undefined && location.reload());
   const app = new MockApp(showNativeDialog, askForText);
   host.call = app.call;
   await Promise.all([vault.open(), openFileStorage(), app.waitForRestart()]);

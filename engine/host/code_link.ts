@@ -8,10 +8,10 @@ export const codeLink = {
   /** Returns the code of a link, or the text itself if it is only a code. */
   parse: (text: string) => text.split("#").at(-1) ?? "",
 
-  /** Returns the code in the page's address, or "". */
-  read: () => globalThis.location?.hash.slice(1) ?? "",
+  /** Returns the code in the page's address, or undefined without "#". Browsers encode spaces in the code. */
+  read: () => globalThis.location?.href.split("#")[1]?.replaceAll("%20", " "),
 
-  /** Removes the code from the page's address. */
+  /** Removes the code and the "#" from the page's address. */
   remove() {
     history.replaceState(history.state, "", location.pathname + location.search);
   },

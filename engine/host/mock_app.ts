@@ -45,7 +45,7 @@ const ADULT_VERIFICATION = {
  * reports.
  */
 export class MockApp {
-  private readonly accounts = new Accounts();
+  private readonly accounts: Accounts = new Accounts(() => this.askToLeave());
   private readonly store = new Store(this.accounts);
   /** Whether the game only admits players with a verified real name. */
   private requiresRealNames = false;
@@ -82,7 +82,7 @@ export class MockApp {
     loginByToken: (token) => this.login(() => this.continueLogin(this.accounts.loginByToken(token))),
     // The game restarts right after this.
     logoutAccount: () => {
-      host.unfinishedWork = this.leave();
+      host.unfinishedWork = this.logOut();
     },
     bindAccount: async () => {
       const isLinked = await this.createCode();
@@ -153,39 +153,70 @@ export class MockApp {
     history.replaceState(null, "");
   }
 
-  /** Creates a sign-in code. Resolves to true when the player has seen it, or to false if there is none. */
+  /** Creates a sign-in code. Resolves to true when the player has saved it, or to false if there is no valid one. */
   private async createCode() {
     const { codeUse, codeSaved } = getPhrases();
-    return this.showCode(await this.accounts.createCode(), codeUse, codeSaved);
+    const result = await this.accounts.createCode();
+    if (!result.signInCode) return false;
+    await this.showCode(result, codeUse, codeSaved);
+    // Without a cookie, using the code would end the login that the page has stored.
+    if (!result.isRemembered) return true;
+    const { kind = "guest" } = this.accounts.current ?? {};
+    const { ret } = await this.accounts.loginByCode(kind, result.signInCode);
+    return ret !== Refusal.Unknown;
   }
 
-  /** Shows the sign-in code of the result, if there is one. */
-  private async showCode({ signInCode, address = "" }: LoginResult, text: string, no: string) {
-    if (!signInCode) return false;
+  private showCode({ signInCode = "", address = "" }: LoginResult, text: string, no: string) {
+    const { codeTitle: title, sharedComputer } = getPhrases();
     const code = codeLink.create(address, signInCode);
-    await this.showDialog({ title: getPhrases().codeTitle, text, code, no });
-    return true;
+    return this.showDialog({ title, text: `${text} ${sharedComputer}`, code, no });
   }
 
-  /** Signs the player out, and shows them how to come back. */
-  private async leave() {
+  /** Signs out the current player, unless they don't have their sign-in code. */
+  private async logOut() {
+    const { userId, snsId } = this.accounts.current?.result ?? {};
+    const { codeTitle: title, needsCode, signOut, stillSignedIn, back, close } = getPhrases();
+    if (snsId && !(await this.showDialog({ title, text: needsCode, yes: signOut, no: back }))) return;
+    const { userId: leftId, ret } = await this.leave(userId);
+    if (!leftId && !ret) await this.showDialog({ title: "Gloops", text: stillSignedIn, no: close });
+  }
+
+  /** Signs out this player, or else the browser's player. Shows them how to come back if they had no code. */
+  private async leave(userId?: number) {
+    const result = await this.accounts.leave({ userId });
+    if (!result.signInCode) return result;
     const { lastCode, close } = getPhrases();
-    await this.showCode(await this.accounts.leave(), lastCode, close);
+    const isClosed = this.showCode(result, lastCode, close);
+    // Sign out while the code is on the screen, because the player may close the page.
+    const left = await this.accounts.leave({ code: result.signInCode });
+    await isClosed;
+    return left;
+  }
+
+  /** Signs out the browser's player if they agree. */
+  private async askToLeave() {
+    const { signIn, otherPlayer, back } = getPhrases();
+    const agrees = await this.showDialog({ title: signIn, text: otherPlayer, yes: signIn, no: back });
+    if (agrees) await this.leave();
+    return agrees;
   }
 
   /** Signs in with the code in the page's address, if there is one, or else with `signIn`. */
   private async login(signIn: () => Promise<LoginResult>) {
     const lastId = this.accounts.current?.result.userId;
     const code = codeLink.read();
-    let result = code ? await this.loginByCode("guest", code) : {};
-    if (code) codeLink.remove();
+    let result: LoginResult = {};
+    // At a shared computer, players leave out the code after "#", because the browser would remember it.
+    if (code !== undefined)
+      result = await (code ? this.loginByCode("guest", code) : this.askForCode("guest"));
+    if (code !== undefined) codeLink.remove();
     if (!result.userId) result = await signIn();
     this.endLogin(result);
-    const { noStorage, close } = getPhrases();
-    if (result.userId && storage.isForbidden)
-      void this.showDialog({ title: "Gloops", text: noStorage, no: close });
+    if (!result.userId) return;
     // The game can't change its player while it runs.
-    if (lastId && result.userId && result.userId !== lastId) host.restart();
+    if (lastId && result.userId !== lastId) return host.restart();
+    const { noStorage, close } = getPhrases();
+    if (storage.isForbidden) void this.showDialog({ title: "Gloops", text: noStorage, no: close });
   }
 
   private async signInGuest(): Promise<LoginResult> {
@@ -229,14 +260,12 @@ export class MockApp {
   private async loginByCode(kind: AccountKind, code: string, no?: string): Promise<LoginResult> {
     const result = await this.accounts.loginByCode(kind, code);
     if (result.userId) return result;
-    const { signIn, otherPlayer, back, wrongCode, tooManyCodes, noServer } = getPhrases();
-    if (result.ret === Refusal.OtherPlayer) {
-      if (!(await this.showDialog({ title: signIn, text: otherPlayer, yes: signIn, no: back }))) return {};
-      await this.leave();
-      return this.loginByCode(kind, code, no);
-    }
-    const problems = { [Refusal.Unknown]: wrongCode, [Refusal.TooManyCodes]: tooManyCodes };
-    return this.askForCode(kind, result.ret ? problems[result.ret] : noServer, no, code);
+    const { wrongCode, tooManyCodes, noServer } = getPhrases();
+    const problems: Record<number, string> = {
+      [Refusal.Unknown]: wrongCode,
+      [Refusal.TooManyCodes]: tooManyCodes,
+    };
+    return this.askForCode(kind, problems[result.ret ?? 0] ?? noServer, no, code);
   }
 
   private endLogin(result: LoginResult) {

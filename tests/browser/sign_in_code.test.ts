@@ -26,7 +26,7 @@ it("opens a linked player by a link on another device, which then stays signed i
 
   // The browser shares nothing with another address, as if that were on another device.
   const otherAddress = `http://${LOCAL_HOST_NAME}:${new URL(page.url()).port}/`;
-  await page.goto(otherAddress + link.hash);
+  await page.goto(otherAddress + link.hash.replaceAll("-", " "));
   await game.tap("agree:but");
   expect(await enter()).toBe(player);
   expect(page.url()).toBe(otherAddress);

@@ -128,10 +128,9 @@ it("keeps a guest's account, even after a restart of the server", async () => {
   const send = vi.spyOn(net, "send");
   const [callback, guest] = await startApp().call("loginHwGuest");
   expect(callback).toBe("onLoginResult");
-  expect(
-    send.mock.calls.map(([address]) => address),
-    "the address must not contain the password",
-  ).toEqual([`${address}open/v6/user/LoginByUserIdPasswd`]);
+  expect(send.mock.calls[0][0], "the address must not contain the password").toBe(
+    `${address}open/v6/user/LoginByUserIdPasswd`,
+  );
   send.mockRestore();
   expect(guest).toMatchObject({
     loginChannelTypeS: "device",
@@ -147,13 +146,17 @@ it("remembers the player in a cookie that only the server can read, and nowhere 
   const setCookies = vi.spyOn(Headers.prototype, "getSetCookie");
   const [, guest] = await startApp().call("loginHwGuest");
   expect(setCookies.mock.results[0].value).toEqual([
-    expect.stringMatching(/^\d+-guest=\d+\.\w+; Max-Age=\d+; Path=\/open\/.*; HttpOnly; SameSite=Strict$/),
+    expect.stringMatching(
+      /^\d+-\w+-guest=\d+\.\w+; Max-Age=\d+; Path=\/open\/.*; HttpOnly; SameSite=Strict$/,
+    ),
   ]);
   setCookies.mockRestore();
   const [secret] = Object.values(cookies).map((cookie) => cookie.split(".")[1]);
   expect([guest.token, guest.jwttoken, vault.get("host_account_guest")].join()).not.toContain(secret);
-  // A page that has lost everything asks for a new player.
+  // A page that has lost everything asks for a new player, or names one from another database.
   expect((await startApp().call("loginHwGuest"))[1].userId).toBe(guest.userId);
+  expect((await startApp().call("loginByToken", "guest 999"))[1].userId).toBe(guest.userId);
+  expect(questions).toEqual([]);
   for (const name of Object.keys(cookies)) cookies[name] = cookies[name].replace(/\.\w+/, ".guessed");
   expect((await startApp().call("loginHwGuest"))[1].userId).not.toBe(guest.userId);
   expect(statSync(store.file).mode & 0o077, "only the owner may read the key").toBe(0);
@@ -186,9 +189,49 @@ it("takes over accounts that older versions have stored, and removes them once t
     [20, true, false],
     [20, false, false],
   ]);
-  // A cookie of an older server.
-  cookies = { guest: `20.${accounts.login(20, "s3cret")?.token}` };
-  expect((await startApp().call("loginHwGuest"))[1].userId).toBe(20);
+  // Without https, older versions have only stored cookies.
+  for (const [method, userId] of [
+    ["loginHwGuest", 28],
+    ["loginHwGoogle", 29],
+  ] as const) {
+    const [guest, google] = [28, 29].map((id) => `${id}.${accounts.login(id, "s3cret")?.token}`);
+    cookies = { guest, google };
+    expect((await startApp().call(method))[1].userId).toBe(userId);
+  }
+  expect(questions, "only the player without a code isn't replaced silently").toMatchObject([
+    { text: expect.stringMatching(/another player/) },
+    { code: expect.stringMatching(/#/) },
+  ]);
+});
+
+it("keeps a browser's login if the host starts the game with another folder by mistake", async () => {
+  const otherServer = new WebServer();
+  serveAccounts(otherServer, new Accounts(new Store(join(folder, "other"))));
+  const otherPort = await otherServer.listen(0, "127.0.0.1");
+  onTestFinished(() => void otherServer.server.close());
+  const names: string[] = [];
+  for (const port of [new URL(address).port, otherPort]) {
+    const url = `http://127.0.0.1:${port}/open/v6/user/LoginByUserIdPasswd?userId=5&password=mine&guest=new`;
+    const [response] = await once(request(url, { headers: { host: "games.example" } }).end(), "response");
+    names.push(response.headers["set-cookie"][0].split("=")[0]);
+  }
+  expect(names[0]).not.toBe(names[1]);
+});
+
+it("stores the account if the browser refuses the cookie, as within another site's page", async () => {
+  vi.spyOn(Headers.prototype, "getSetCookie").mockReturnValue([]);
+  onTestFinished(() => void vi.restoreAllMocks());
+  const [, { userId, token }] = await startApp().call("loginHwGuest");
+  await vi.waitFor(() => expect(vault.get("host_account_guest")).toBeDefined());
+  const { app, call } = startApp();
+  for (let visit = 0; visit < 2; visit++) {
+    expect((await call("loginByToken", `${token}`))[1].userId).toBe(userId);
+    await call("bindAccount", "google");
+  }
+  app.call("", "logoutAccount");
+  await host.unfinishedWork;
+  expect(vault.get("host_account_guest")).toBeUndefined();
+  expect(accounts.loginByCode(`${questions.at(-1)?.code?.split("#")[1]}`)?.userId).toBe(userId);
 });
 
 it("creates one guest for two pages that log in at the same time", async () => {
@@ -218,6 +261,12 @@ it("doesn't replace an account that can't be read at the moment", async () => {
   expect(stored).toEqual({ host_account_google: "sealed:AAAA" });
 });
 
+it("keeps the player if a proxy responds in place of the server", async () => {
+  const send = vi.spyOn(net, "send").mockResolvedValueOnce({ status: 502, statusText: "", text: "{}" });
+  expect([await startApp().call("loginByToken", "guest 5"), questions]).toEqual([["onLoginResult", {}], []]);
+  send.mockRestore();
+});
+
 it("refuses a wrong password, and doesn't store passwords", async () => {
   const login = (query: string) => get(`open/v6/user/LoginByUserIdPasswd?${query}`);
   expect((await login("userId=7&password=s3cret")).result.userId).toBe(7);
@@ -237,13 +286,17 @@ it("issues other tokens in a copy of the game, which aren't valid in the game it
   expect(found).toMatchObject({ userId: 9, token: expect.not.stringMatching(token) });
 });
 
-it("sets its cookie for requests by pages, but not for opening a link that contains a login", async () => {
-  const getPass = async (accept: string) => {
+it("only lets the game's own page change its cookies", async () => {
+  const setsCookie = async (headers: Record<string, string>) => {
     const path = "open/v6/user/LoginByUserIdPasswd?userId=5&password=mine&guest=1";
-    return (await fetch(address + path, { headers: { accept } })).headers.get("set-cookie");
+    return (await fetch(address + path, { headers })).headers.has("set-cookie");
   };
-  expect(await getPass("*/*")).toContain("-guest=5.");
-  expect(await getPass("text/html,application/xhtml+xml;q=0.9")).toBeNull();
+  const otherPort = "http://127.0.0.1:1";
+  expect([
+    await setsCookie({ origin: new URL(address).origin }),
+    await setsCookie({ origin: otherPort }),
+    await setsCookie({ accept: "text/html,application/xhtml+xml;q=0.9" }),
+  ]).toEqual([true, false, false]);
 });
 
 it("limits the sign-ups per address, without affecting other addresses", async () => {
@@ -378,24 +431,46 @@ describe("a sign-in code", () => {
 
   it("opens the player from a link, after one question if the browser has another player", async () => {
     accounts.login(26, "s3cret");
-    const hash = `#${accounts.replaceCode(26)}`;
+    const code = accounts.replaceCode(26);
     const replaceState = vi.fn();
     vi.stubGlobal("history", { replaceState });
-    const open = async () => {
-      vi.stubGlobal("location", { hash, pathname: "/", search: "" });
+    const open = async (hash = `#${code}`) => {
+      vi.stubGlobal("location", { href: `${address}${hash}`, pathname: "/", search: "" });
       return (await startApp().call("loginHwGuest"))[1].userId;
     };
     expect([await open(), questions]).toEqual([26, []]);
     expect(replaceState).toHaveBeenCalledExactlyOnceWith(undefined, "", "/");
 
     changeBrowser();
-    vi.stubGlobal("location", undefined);
-    const [, { userId }] = await startApp().call("loginHwGuest");
+    cookies = { guest: `25.${accounts.login(25, "s3cret")?.token}` };
     agrees = false;
-    expect([await open(), questions.length]).toEqual([userId, 1]);
+    expect([await open(), questions.length]).toEqual([25, 1]);
     agrees = true;
     expect([await open(), questions.length]).toEqual([26, 3]);
-    expect(accounts.loginByCode(getShownCode())?.userId, "the other player can come back").toBe(userId);
+    expect(accounts.loginByCode(getShownCode())?.userId, "the other player can come back").toBe(25);
+
+    changeBrowser();
+    typedTexts = [code];
+    expect(await open("#"), "the code is typed in the game, so that the browser doesn't store it").toBe(26);
+    expect(questions.at(-1)?.text).toMatch(/^Enter/);
+  });
+
+  it("changes nothing if the response with the code is lost", async () => {
+    const { app, call } = startApp();
+    const [, { userId, token }] = await call("loginHwGuest");
+    const { send } = net;
+    const sendSpy = vi.spyOn(net, "send").mockImplementation(async (...request) => {
+      const oldCookies = { ...cookies };
+      await send(...request);
+      cookies = oldCookies;
+      throw new Error("cut");
+    });
+    expect((await call("bindAccount", "google"))[1].code).toBe(1);
+    app.call("", "logoutAccount");
+    await host.unfinishedWork;
+    expect(questions).toMatchObject([{ text: expect.stringMatching(/still signed in/) }]);
+    sendSpy.mockRestore();
+    expect((await startApp().call("loginByToken", `${token}`))[1].userId).toBe(userId);
   });
 
   it("ends with the next one, which also ends all other logins of the player", async () => {
@@ -406,8 +481,14 @@ describe("a sign-in code", () => {
     const codes = [await link(device)];
     const stolen = { ...cookies };
     const { authorCode = "" } = accounts.loginByCode(codes[0]) ?? {};
+    vi.spyOn(questions, "push").mockImplementationOnce(() => {
+      // Another tab creates the next code while this one is on the screen.
+      codes.push(accounts.createCode(userId).signInCode);
+      return 0;
+    });
+    expect((await device.call("bindAccount", "google"))[1].code).toBe(1);
     codes.push(await link(device));
-    expect(codes.map((code) => accounts.loginByCode(code)?.userId)).toEqual([undefined, userId]);
+    expect(codes.map((code) => accounts.loginByCode(code)?.userId)).toEqual([undefined, undefined, userId]);
     expect((await startApp().call("loginByToken", `guest ${userId}`))[1].userId, "this browser").toBe(userId);
     expect([authorCode, `${guest.authorCode}`].map((each) => accounts.isAuthor(userId, each))).toEqual([
       false,
@@ -416,9 +497,9 @@ describe("a sign-in code", () => {
 
     changeBrowser();
     cookies = stolen;
-    const [, newPlayer] = await startApp().call("loginByToken", `guest ${userId}`);
+    const [, newPlayer] = await device.call("loginByToken", `guest ${userId}`);
     expect(questions.at(-1)).toMatchObject({ text: expect.stringMatching(/signed out/), no: "New player" });
-    expect(newPlayer.userId).not.toBe(userId);
+    expect([userId, undefined]).not.toContain(newPlayer.userId);
 
     const stored = readFileSync(`${store.file}-wal`, "latin1") + readFileSync(store.file, "latin1");
     const seen = JSON.stringify([addresses.mock.calls.map(([address]) => address), stored]);
@@ -426,16 +507,30 @@ describe("a sign-in code", () => {
     for (const code of codes) expect(seen).not.toContain(code.slice(0, 5));
   });
 
+  it("leaves the browser signed in that has created it, even if another device uses it first", () => {
+    accounts.login(30, "s3cret");
+    const { signInCode, token } = accounts.createCode(30);
+    accounts.loginByCode(signInCode);
+    expect([token, "s3cret"].map((password) => accounts.login(30, password)?.userId)).toEqual([
+      30,
+      undefined,
+    ]);
+  });
+
   it("keeps logins valid that are newer than a restored copy of the players", () => {
     accounts.login(27, "s3cret");
     store.copyTo(join(folder, "older"));
-    const { token = "" } = accounts.loginByCode(accounts.replaceCode(27)) ?? {};
+    const { token = "" } = accounts.loginByCode(accounts.createCode(27).signInCode) ?? {};
     expect(accounts.login(27, "s3cret"), "the old password").toBeUndefined();
-    expect(new Accounts(new Store(join(folder, "older"))).login(27, token)?.userId).toBe(27);
+    expect(new Accounts(new Store(join(folder, "older"))).login(27, token)?.token).toBe(token);
   });
 
   it("is needed after signing out, unless the player goes back at once", async () => {
     const [, { userId, token }] = await startApp().call("loginHwGuest");
+    // The page is closed before it can show the code.
+    const body = new URLSearchParams({ guest: "new", leave: "1" });
+    await fetch(`${address}open/v6/user/LoginByUserIdPasswd`, { method: "POST", body });
+    expect(Object.keys(cookies), "still signed in").toEqual([expect.stringMatching(/guest$/)]);
     const signOut = async () => {
       const { app, call } = startApp();
       await call("loginByToken", `${token}`);
@@ -446,7 +541,7 @@ describe("a sign-in code", () => {
     const code = getShownCode();
     expect((await startApp().call("loginByToken", `${token}`))[1].userId, "back").toBe(userId);
     await signOut();
-    expect(questions, "players who have a code keep it").toHaveLength(1);
+    expect(questions, "players who have a code keep it").toMatchObject([{}, { yes: "Sign out" }]);
     expect(await startApp().call("loginHwGoogle")).toEqual(["onLoginResult", {}]);
     // The cookie ends after a few minutes.
     cookies = {};
@@ -508,6 +603,7 @@ describe("a sign-in code", () => {
     for (let count = 0; count < 101; count++) results.push(await send("203.0.113.9", wrong));
     expect([results.indexOf(2), results[0]]).toEqual([100, 1]);
     expect([await send("203.0.113.9", fields), await send("203.0.113.8", fields)]).toEqual([2, 0]);
+    expect(await send("203.0.113.9", fields), "the player is signed in now").toBe(0);
   });
 });
 

@@ -27,7 +27,7 @@ const AUTHOR_CODE_PREFIX = "author 2";
  */
 const OLD_AUTHOR_CODE_PREFIX = "author";
 
-/** A client's credentials after a login. They are valid until the player gets a new sign-in code. */
+/** A client's credentials after a login. They are valid until a newer sign-in code of the player is used. */
 export interface Account {
   userId: number;
   /** Accepted instead of the password at later logins. */
@@ -36,15 +36,18 @@ export interface Account {
   authorCode: string;
 }
 
-/** A player's sign-in codes. The store has these values in this order, separated by spaces. */
+/**
+ * A player's sign-in codes. The store has these values in this order, separated by spaces. Older versions have only
+ * stored the first one or two.
+ */
 interface Codes {
   /** Hash of the current code, or "". */
   hash: string;
   /** Time in milliseconds at which the current code was created, or 0. Older credentials aren't valid. */
   time: number;
-  /** Hash of a new code that will replace the current one when it is used, or "". */
+  /** Hash of a new code that nobody has used yet, or "". Its first use makes it the current code. */
   newHash: string;
-  /** Time at which the new code was created. */
+  /** Time in milliseconds at which the new code was created, or 0. */
   newTime: number;
 }
 
@@ -86,7 +89,10 @@ export class Accounts {
     return Number.isSafeInteger(userId) && userId > 0 && password !== "";
   }
 
-  /** Returns undefined for a wrong password. The token is accepted in place of the password. */
+  /**
+   * Signs in with a password, or with a token in its place. Signs up the user if the ID is unknown. Returns undefined
+   * for a wrong password.
+   */
   login(userId: number, password: string): Account | undefined {
     if (!this.isWellFormed(userId, password)) return undefined;
     const hash = this.hashPassword(userId, password);
@@ -97,16 +103,17 @@ export class Accounts {
     } else if (!isToken && !isSameSecret(storedHash, hash)) {
       return undefined;
     }
-    // Return the same token. After the host has restored an older copy of the players, a new one would be older.
-    return this.createCredentials(userId, isToken ? readTime(password) : undefined);
+    // Return the same token. If the host has restored an older copy of the players, a new token would be older, and
+    // no longer valid once the host undoes that.
+    return this.createCredentials(userId, isToken ? readCodeTime(password) : undefined);
   }
 
-  /** Whether the server has issued this token to the user, and the player has got no new code since. */
+  /** Whether the server has issued this token to the user, and no newer sign-in code has been used since. */
   isToken(userId: number, token: string) {
     return this.isIssued("token", userId, token);
   }
 
-  /** Returns undefined for a wrong sign-in code, and for one that was replaced. */
+  /** Signs in the player of a sign-in code. Returns undefined for a wrong code, and for one that was replaced. */
   loginByCode(code: string): Account | undefined {
     const hash = this.hashCode(code);
     const userId = Number(this.store.read(CODES_COLLECTION, hash));
@@ -116,9 +123,9 @@ export class Accounts {
   }
 
   /**
-   * Creates a sign-in code, which opens the player on any device, and new credentials. The first login with the code
-   * ends the previous code, and all passwords and credentials from before it. Until then they stay valid, because
-   * the player may never receive the new ones.
+   * Creates a sign-in code, which opens the player on any device, and new credentials. The player's previous code,
+   * passwords and credentials stay valid until the first login with the new code, because the response that contains
+   * it may be lost.
    */
   createCode(userId: number): Account & { signInCode: string } {
     const signInCode = createSignInCode();
@@ -131,13 +138,14 @@ export class Accounts {
     return { ...this.createCredentials(userId, newTime), signInCode };
   }
 
-  /** Creates a sign-in code that ends everything else immediately. */
+  /** Creates a sign-in code. Immediately ends the player's previous code, passwords and credentials. */
   replaceCode(userId: number): string {
     const { signInCode } = this.createCode(userId);
     this.loginByCode(signInCode);
     return signInCode;
   }
 
+  /** Whether the player has a sign-in code. A new one only counts once it was used. */
   hasCode(userId: number) {
     return this.readCodes(userId).hash !== "";
   }
@@ -157,17 +165,17 @@ export class Accounts {
     return this.store.flushToDisk();
   }
 
-  private createCredentials(userId: number, time = this.readCodes(userId).time): Account {
+  private createCredentials(userId: number, codeTime = this.readCodes(userId).time): Account {
     return {
       userId,
-      token: this.issue("token", userId, time),
-      authorCode: this.issue(AUTHOR_CODE_PREFIX, userId, time),
+      token: this.issue("token", userId, codeTime),
+      authorCode: this.issue(AUTHOR_CODE_PREFIX, userId, codeTime),
     };
   }
 
   /**
-   * Signs a secret for the user. It begins with the time of the player's sign-in code, so that it is still valid
-   * after the host has restored an older copy of the players.
+   * Returns a secret that only the server can create for the user. It begins with the time of the player's sign-in
+   * code, if there is one, so that it stays valid after the host has restored an older copy of the players.
    */
   private issue(kind: string, userId: number, codeTime: number) {
     return codeTime
@@ -177,12 +185,13 @@ export class Accounts {
 
   /** Whether the secret was issued to the user with their current sign-in code, or with a later one. */
   private isIssued(kind: string, userId: number, secret: string) {
-    const codeTime = readTime(secret);
+    const codeTime = readCodeTime(secret);
     return (
       codeTime >= this.readCodes(userId).time && isSameSecret(this.issue(kind, userId, codeTime), secret)
     );
   }
 
+  /** Makes the new code the current one, which ends the previous code and all older passwords and credentials. */
   private useNewCode(userId: number) {
     const { hash, newHash, newTime } = this.readCodes(userId);
     this.save(() => {
@@ -230,7 +239,7 @@ export class Accounts {
 }
 
 /** Returns the time that a secret begins with, or 0 if it was issued before the player's first sign-in code. */
-function readTime(secret: string) {
+function readCodeTime(secret: string) {
   const [, time = "0"] = /^([\da-z]{1,9})_/.exec(secret) ?? [];
   return Number.parseInt(time, 36);
 }

@@ -19,7 +19,7 @@ enum Refusal {
   /** The password or sign-in code is wrong, or the login has ended. */
   Unknown = 1,
   TooManyCodes = 2,
-  /** The login is valid, but the browser has another player. That one has to sign out first. */
+  /** The login is valid, but the browser has another player, who has to sign out first. */
   OtherPlayer = 3,
 }
 
@@ -31,8 +31,9 @@ const CODE_INTERVAL_MS = 3000;
 const LOGIN_PATH = "/open/v6/user/LoginByUserIdPasswd";
 
 /**
- * Ways to sign in. A login sends "known" under the method's name, or "new" if the page has no account. Pages from
- * before 2027 use all of them.
+ * Ways to sign in. A login has a field with the method's name: "known" if the page names its player, or "new" if it
+ * doesn't know one. Pages from 2027 on always send "guest", except to find a cookie of an older server. Without such
+ * a field, a login changes no cookies.
  */
 const LOGIN_METHODS = ["guest", "google", "facebook"];
 
@@ -52,45 +53,46 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
   webServer.route(LOGIN_PATH, async (request, response, { searchParams }) => {
     const isPost = request.method === "POST";
     // Testers, and pages loaded before 30 December 2026, send the login in the query string.
-    const login = isPost ? new URLSearchParams(await readBody(request)) : searchParams;
-    const method = LOGIN_METHODS.find((name) => login.has(name));
+    const fields = isPost ? new URLSearchParams(await readBody(request)) : searchParams;
+    const method = LOGIN_METHODS.find((name) => fields.has(name));
     const cookies = new LoginCookies(request, response, LOGIN_PATH, accounts);
-    const address = getClientAddress(request);
+    const clientAddress = getClientAddress(request);
 
-    // Ignore codes in the query string, because web servers write it to their logs.
-    const code = isPost ? login.get("code") : null;
-    // Pages that don't know their player, or no longer do, request a new one. Prefer the browser's player.
-    const browserPlayer = method && login.get(method) === "new" ? cookies.findByMethod(method) : undefined;
-    const known = cookies.find(Number(login.get("userId"))) ?? browserPlayer;
-    const userId = known?.userId ?? Number(login.get("userId"));
-    const password = known?.token ?? login.get("password") ?? "";
+    // Players sign in with a code, or else with a password or cookie. Ignore codes in the query string, because web
+    // servers write it to their logs.
+    const code = isPost ? fields.get("code") : null;
+    const { userId, password } = readCredentials(fields, method, cookies);
     const isNew = code === null && accounts.isWellFormed(userId, password) && !accounts.hasAccount(userId);
-    if (isNew && !signUps.take(address, userId)) {
+    if (isNew && !signUps.take(clientAddress, userId)) {
       // The page repeats the request by itself until it is accepted.
       response.writeHead(429).end();
       return;
     }
     const found = code === null ? accounts.login(userId, password) : accounts.loginByCode(code);
-    // Don't limit the codes of the browser's own player, because the page uses each new one.
+    // Don't limit the codes of the browser's own player, because the page itself uses each new code.
     const isGuess = code !== null && !cookies.find(Number(found?.userId));
-    if (isGuess && !codeLimit.take(address)) return sendJson(response, { ret: Refusal.TooManyCodes });
+    if (isGuess && !codeLimit.take(clientAddress)) return sendJson(response, { ret: Refusal.TooManyCodes });
     if (!found) return sendJson(response, { ret: Refusal.Unknown });
-    // The browser's player has to sign out first, because they may need a code to come back. A stored password may
-    // replace the login of an older server, because the page has stored the password of that player, too.
-    const last = code === null ? cookies.current : cookies.findByMethod("guest");
-    if (method && last && last.userId !== found.userId)
+
+    // The browser's player has to sign out first, because they may need a code to come back. The player of an older
+    // server's cookie only has to do so before a login by code. Otherwise this device has stored both accounts, and
+    // keeps them.
+    const browserPlayer = code === null ? cookies.current : cookies.findByMethod("guest");
+    if (method && browserPlayer && browserPlayer.userId !== found.userId)
       return sendJson(response, { ret: Refusal.OtherPlayer });
 
-    // Players who sign out need a code, because nothing else opens them again. They stay signed in until the page
-    // has shown the code, and repeats the request with it.
-    const isLeaving = isPost && login.has("leave");
-    const needsCode = isPost && (login.has("newCode") || (isLeaving && !accounts.hasCode(found.userId)));
-    const account = needsCode ? accounts.createCode(found.userId) : found;
-    // Wait until the account is on the disk. Otherwise a power cut could lose it, and the next player to sign
-    // up with this ID would get it. The same goes for a code, which the player writes down now.
-    if (isNew || needsCode) await accounts.flushToDisk();
-    if (method && isLeaving && !needsCode) cookies.signOut(account);
+    // Players without a code can't sign out yet, because nothing else opens them again. Create a code instead. Once
+    // the page shows it, the page repeats the request with that code.
+    const wantsSignOut = isPost && fields.has("leave");
+    const wantsNewCode = isPost && fields.has("newCode");
+    const needsNewCode = wantsNewCode || (wantsSignOut && !accounts.hasCode(found.userId));
+    const account = needsNewCode ? accounts.createCode(found.userId) : found;
+    // Wait until a new account is on the disk. Otherwise a power cut could lose it, and the next player to sign up
+    // with this ID would get the account. Wait for a new code, too, because the player writes it down now.
+    if (isNew || needsNewCode) await accounts.flushToDisk();
+    if (method && wantsSignOut && !needsNewCode) cookies.signOut(account);
     else if (method) cookies.signIn(account);
+
     const result = {
       ...account,
       jwttoken: account.token,
@@ -100,7 +102,7 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
       snsId: accounts.hasCode(account.userId) ? String(account.userId) : "",
       address: getSharedAddress(request),
       contact: process.env.CONTACT,
-      // Whether the browser has sent this login by itself, so that the page can forget a stored account.
+      // Whether the browser has sent a cookie of this player. The page then removes the account that it has stored.
       isRemembered: cookies.find(account.userId) !== undefined,
       tcpsrv: getGameServer(request),
     };
@@ -117,6 +119,19 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
       isAuthor ? { ret: 0, game_id: 1, tcpsrv: getGameServer(request) } : { ret: Refusal.Unknown },
     );
   });
+}
+
+/**
+ * Returns the user ID to sign in, and their password or a cookie's token. If the page requests a new player, the
+ * browser's player comes first, because the page may have lost its own.
+ */
+function readCredentials(fields: URLSearchParams, method: string | undefined, cookies: LoginCookies) {
+  const userId = Number(fields.get("userId"));
+  const browserPlayer = method && fields.get(method) === "new" ? cookies.findByMethod(method) : undefined;
+  const login = cookies.find(userId) ?? browserPlayer;
+  return login
+    ? { userId: login.userId, password: login.token }
+    : { userId, password: fields.get("password") ?? "" };
 }
 
 /**

@@ -1,6 +1,6 @@
 import { randomInt } from "node:crypto";
 
-/** Leaves out characters that look alike, such as 0 and O, and vowels, so that no words appear. */
+/** Characters of a code. Has none that look alike, such as 0 and O, and no vowels, so that no words appear. */
 const CHARACTERS = "23456789CDFGHJKMNPQRTVWXY";
 
 const createGroup = () => Array.from({ length: 5 }, () => CHARACTERS[randomInt(CHARACTERS.length)]).join("");

@@ -6,7 +6,7 @@ export enum Refusal {
   /** The password or sign-in code is wrong, or the login has ended. */
   Unknown = 1,
   TooManyCodes = 2,
-  /** The login is valid, but the browser has another player. That one has to sign out first. */
+  /** The login is valid, but the browser has another player, who has to sign out first. */
   OtherPlayer = 3,
 }
 
@@ -21,9 +21,9 @@ export interface LoginResult {
   signInCode?: string;
   /** Address at which other devices find the game. */
   address?: string;
-  /** How players reach the host of the game, if the host has told it. */
+  /** How players reach the host of the game. Undefined if the host hasn't set it. */
   contact?: string;
-  /** There is an account on this device that can't be decrypted now. */
+  /** Set if this device has stored an account that can't be decrypted at the moment. */
   unreadable?: true;
   [field: string]: unknown;
 }
@@ -43,7 +43,7 @@ interface StoredAccount {
 const UNREADABLE_RESPONSE: LoginResult = { unreadable: true };
 
 /** Storage key with the token of the player who has just signed out. */
-const LEFT_PLAYER_KEY = "host_left_player";
+const SIGNED_OUT_PLAYER_KEY = "host_left_player";
 
 const kinds = Object.keys(LOGIN_KINDS) as AccountKind[];
 const getStorageKey = (kind: AccountKind) => `host_account_${kind}`;
@@ -51,40 +51,40 @@ const getStorageKey = (kind: AccountKind) => `host_account_${kind}`;
 const createToken = (kind: AccountKind, userId: number) => `${kind} ${userId}`;
 
 /**
- * Signs the player in. A browser has one player, whom the server recognizes by a cookie. Accounts are only stored
- * without one. Those of older versions are used once, and removed as soon as the browser sends the cookie instead.
+ * Signs the player in. A browser has one player, whom the server recognizes by a cookie. The page only stores an
+ * account if the browser sends no cookie. Accounts that older versions have stored are removed once it does.
  */
 export class Accounts {
   /** Base address of the account service. */
   baseAddress = "";
   /** The account that the player is signed in with. */
   current: { kind: AccountKind; result: LoginResult } | undefined;
-  /** Used for all attempts to sign up. Otherwise each lost response would leave an unused account behind. */
+  /** Credentials of all attempts to sign up. Otherwise each lost response would leave an unused account behind. */
   private newGuest = createCredentials();
 
   constructor(
-    /** Signs out the browser's player if they agree, so that another one can sign in. */
-    private readonly askToLeave: () => Promise<boolean> = async () => false,
+    /** Signs out the browser's player if they agree, so that another player can sign in. */
+    private readonly askToSignOut: () => Promise<boolean> = async () => false,
   ) {}
 
   /** Token of the player who has just signed out, until somebody signs in. */
-  get leftPlayer() {
-    return storage.get(LEFT_PLAYER_KEY);
+  get signedOutPlayer() {
+    return storage.get(SIGNED_OUT_PLAYER_KEY);
   }
 
   /**
-   * Signs in with the account that an older version has stored for `kind`. Without one, guests stay who they are,
-   * or are new.
+   * Signs in with the account that this device has stored for `kind`. Without one, "guest" signs in the browser's
+   * player or a new one, and the other kinds are refused.
    */
   async login(kind: AccountKind): Promise<LoginResult> {
     if (!(await this.canReadAccounts())) return UNREADABLE_RESPONSE;
     const account = findStoredAccount(kind);
     if (account) return this.signIn(kind, getCredentials(account));
-    // Without https, older versions have only stored a cookie for each kind.
+    // Without https, older versions have only stored a cookie for each kind, which the server finds.
     return kind === "guest" ? this.loginAsGuest() : this.signIn(kind, { [kind]: "new" });
   }
 
-  /** Signs in another player, because the login of the last one has ended. */
+  /** Signs in the browser's player or a new one, after the login of the page's player has ended. */
   async startOver(): Promise<LoginResult> {
     this.newGuest = createCredentials();
     const result = await this.login("guest");
@@ -102,7 +102,7 @@ export class Accounts {
     return globalThis.navigator?.locks?.request(getStorageKey("guest"), signIn).catch(signIn) ?? signIn();
   }
 
-  /** Signs in the player of an earlier login, or the browser's player if it no longer knows that one. */
+  /** Signs in the player of an earlier login, or the browser's player if the server no longer accepts that login. */
   async loginByToken(token: string): Promise<LoginResult> {
     const [kind, userId] = token.split(" ");
     if (userId) return this.signIn(kind as AccountKind, { ...findCredentials(Number(userId)), guest: "new" });
@@ -111,27 +111,27 @@ export class Accounts {
     return this.login(kinds.find((each) => findStoredAccount(each)?.token === token) ?? "guest");
   }
 
-  /** Signs in the player of a sign-in code. A new code ends the previous one, and all older logins. */
+  /** Signs in the player of a sign-in code. The first use of a new code ends the previous one, and all older logins. */
   loginByCode(kind: AccountKind, code: string) {
     return this.signIn(kind, { guest: "known", code });
   }
 
-  /** Creates a sign-in code. Nothing else changes until it is used. */
+  /** Creates a sign-in code for the current player. The previous code and all logins stay valid until it is used. */
   async createCode(): Promise<LoginResult> {
     const userId = this.current?.result.userId;
     return userId ? this.requestLogin({ ...findCredentials(userId), newCode: "1" }) : {};
   }
 
   /**
-   * Signs out the player with this ID or sign-in code, or else the browser's player. If they have no code, the
-   * response contains one instead, because nothing else opens the player again.
+   * Signs out the player with this ID or sign-in code, or else the browser's player. A player without a code stays
+   * signed in, and the response contains a new code, because nothing else would open the player again.
    */
-  async leave({ userId, code }: { userId?: number; code?: string } = {}): Promise<LoginResult> {
+  async signOut({ userId, code }: { userId?: number; code?: string } = {}): Promise<LoginResult> {
     const player = code ? { guest: "known", code } : userId ? findCredentials(userId) : { guest: "new" };
     const response = await this.requestLogin({ ...player, leave: "1" });
     if (response.userId && !response.signInCode) {
       await removeStoredAccounts(response.userId);
-      storage.set(LEFT_PLAYER_KEY, createToken(this.current?.kind ?? "guest", response.userId));
+      storage.set(SIGNED_OUT_PLAYER_KEY, createToken(this.current?.kind ?? "guest", response.userId));
     }
     return response;
   }
@@ -139,11 +139,11 @@ export class Accounts {
   private async signIn(kind: AccountKind, fields: Record<string, string>): Promise<LoginResult> {
     const result = await this.requestLogin(fields);
     if (result.ret === Refusal.OtherPlayer)
-      return (await this.askToLeave()) ? this.signIn(kind, fields) : this.loginAsGuest();
+      return (await this.askToSignOut()) ? this.signIn(kind, fields) : this.loginAsGuest();
     if (!result.userId) return result;
     if (result.isRemembered) await removeStoredAccounts(result.userId);
     else if (fields.password) void this.storeWithoutCookie(kind, fields);
-    storage.remove(LEFT_PLAYER_KEY);
+    storage.remove(SIGNED_OUT_PLAYER_KEY);
     const token = createToken(kind, result.userId);
     const login = { ...result, token, jwttoken: token, loginChannelTypeS: LOGIN_KINDS[kind] };
     this.current = { kind, result: login };

@@ -45,7 +45,7 @@ const ADULT_VERIFICATION = {
  * reports.
  */
 export class MockApp {
-  private readonly accounts: Accounts = new Accounts(() => this.askToLeave());
+  private readonly accounts: Accounts = new Accounts(() => this.askToSignOut());
   private readonly store = new Store(this.accounts);
   /** Whether the game only admits players with a verified real name. */
   private requiresRealNames = false;
@@ -79,16 +79,16 @@ export class MockApp {
     loginHwGoogle: () => this.login(() => this.signIn("google")),
     loginHwFacebook: () => this.login(() => this.signIn("facebook")),
     loginByYiDun: () => this.login(() => this.signInGuest()),
-    loginByToken: (token) => this.login(() => this.continueLogin(this.accounts.loginByToken(token))),
+    loginByToken: (token) => this.login(() => this.recoverLogin(this.accounts.loginByToken(token))),
     // The game restarts right after this.
     logoutAccount: () => {
-      host.unfinishedWork = this.logOut();
+      host.unfinishedWork = this.confirmSignOut();
     },
     bindAccount: async () => {
-      const isLinked = await this.createCode();
+      const isLinked = await this.showNewCode();
       callGame("onBindResult", isLinked ? { code: 0, msg: "" } : { code: 1, msg: "" });
     },
-    // Opens the customer service. It replaces lost sign-in codes, because the game hides "Link Account" once the
+    // Opens the customer service, where players replace a lost sign-in code. The game hides "Link Account" once the
     // player is linked.
     ShowAIHelp: async () => {
       const { current } = this.accounts;
@@ -97,7 +97,7 @@ export class MockApp {
         ? { text: lostCode, code: current.result.contact, yes: newCode }
         : { text: askHost };
       if (!(await this.showDialog({ title: support, ...question, no: close })) || !current) return;
-      if (!(await this.createCode())) void this.showDialog({ title: support, text: noServer, no: close });
+      if (!(await this.showNewCode())) void this.showDialog({ title: support, text: noServer, no: close });
     },
     setRealNameAuthentication: () => {
       storage.set(this.realNameKey, "1");
@@ -153,13 +153,17 @@ export class MockApp {
     history.replaceState(null, "");
   }
 
-  /** Creates a sign-in code. Resolves to true when the player has saved it, or to false if there is no valid one. */
-  private async createCode() {
+  /**
+   * Shows a new sign-in code until the player has saved it. Resolves to false if there is none, or if another one
+   * has replaced it in the meantime.
+   */
+  private async showNewCode() {
     const { codeUse, codeSaved } = getPhrases();
     const result = await this.accounts.createCode();
     if (!result.signInCode) return false;
     await this.showCode(result, codeUse, codeSaved);
-    // Without a cookie, using the code would end the login that the page has stored.
+    // Using the code ends the previous one, and all older logins. Without a cookie, don't use it, because the login
+    // that the page has stored would end, too.
     if (!result.isRemembered) return true;
     const { kind = "guest" } = this.accounts.current ?? {};
     const { ret } = await this.accounts.loginByCode(kind, result.signInCode);
@@ -172,46 +176,47 @@ export class MockApp {
     return this.showDialog({ title, text: `${text} ${sharedComputer}`, code, no });
   }
 
-  /** Signs out the current player, unless they don't have their sign-in code. */
-  private async logOut() {
+  /** Signs out the current player. If they have a sign-in code, asks first whether they know it. */
+  private async confirmSignOut() {
     const { userId, snsId } = this.accounts.current?.result ?? {};
     const { codeTitle: title, needsCode, signOut, stillSignedIn, back, close } = getPhrases();
     if (snsId && !(await this.showDialog({ title, text: needsCode, yes: signOut, no: back }))) return;
-    const { userId: leftId, ret } = await this.leave(userId);
-    if (!leftId && !ret) await this.showDialog({ title: "Gloops", text: stillSignedIn, no: close });
+    const { userId: signedOutId, ret } = await this.signOut(userId);
+    if (!signedOutId && !ret) await this.showDialog({ title: "Gloops", text: stillSignedIn, no: close });
   }
 
-  /** Signs out this player, or else the browser's player. Shows them how to come back if they had no code. */
-  private async leave(userId?: number) {
-    const result = await this.accounts.leave({ userId });
+  /** Signs out this player, or else the browser's player. If they had no sign-in code, shows them a new one. */
+  private async signOut(userId?: number) {
+    const result = await this.accounts.signOut({ userId });
     if (!result.signInCode) return result;
     const { lastCode, close } = getPhrases();
     const isClosed = this.showCode(result, lastCode, close);
     // Sign out while the code is on the screen, because the player may close the page.
-    const left = await this.accounts.leave({ code: result.signInCode });
+    const response = await this.accounts.signOut({ code: result.signInCode });
     await isClosed;
-    return left;
+    return response;
   }
 
   /** Signs out the browser's player if they agree. */
-  private async askToLeave() {
+  private async askToSignOut() {
     const { signIn, otherPlayer, back } = getPhrases();
     const agrees = await this.showDialog({ title: signIn, text: otherPlayer, yes: signIn, no: back });
-    if (agrees) await this.leave();
+    if (agrees) await this.signOut();
     return agrees;
   }
 
-  /** Signs in with the code in the page's address, if there is one, or else with `signIn`. */
+  /** Signs in with the code in the page's address, or else by `signIn`. Reports the result to the game. */
   private async login(signIn: () => Promise<LoginResult>) {
     const lastId = this.accounts.current?.result.userId;
     const code = codeLink.read();
     let result: LoginResult = {};
-    // At a shared computer, players leave out the code after "#", because the browser would remember it.
-    if (code !== undefined)
+    if (code !== undefined) {
+      // At a shared computer, players leave out the code after "#", because the browser would remember it.
       result = await (code ? this.loginByCode("guest", code) : this.askForCode("guest"));
-    if (code !== undefined) codeLink.remove();
+      codeLink.remove();
+    }
     if (!result.userId) result = await signIn();
-    this.endLogin(result);
+    this.reportLogin(result);
     if (!result.userId) return;
     // The game can't change its player while it runs.
     if (lastId && result.userId !== lastId) return host.restart();
@@ -219,24 +224,28 @@ export class MockApp {
     if (storage.isForbidden) void this.showDialog({ title: "Gloops", text: noStorage, no: close });
   }
 
+  /** Signs in the browser's player. A player who has just signed out may go back. */
   private async signInGuest(): Promise<LoginResult> {
-    const { leftPlayer } = this.accounts;
+    const { signedOutPlayer } = this.accounts;
     const { lastOrNew, newPlayer, back } = getPhrases();
     const question = { title: "Gloops", text: lastOrNew, yes: newPlayer, no: back };
-    const goesBack = leftPlayer && !(await this.showDialog(question));
-    return this.continueLogin(
-      goesBack ? this.accounts.loginByToken(leftPlayer) : this.accounts.login("guest"),
+    const goesBack = signedOutPlayer && !(await this.showDialog(question));
+    return this.recoverLogin(
+      goesBack ? this.accounts.loginByToken(signedOutPlayer) : this.accounts.login("guest"),
     );
   }
 
-  /** Signs in with an account of this device, or with a code if there is none. */
+  /** Signs in with an account that this device has stored for `kind`, or asks for a sign-in code if there is none. */
   private async signIn(kind: AccountKind): Promise<LoginResult> {
     const result = await this.accounts.login(kind);
     return result.ret ? this.askForCode(kind) : result;
   }
 
-  /** Asks for a sign-in code if the browser's login has ended. Without a code, a new player starts. */
-  private async continueLogin(login: Promise<LoginResult>): Promise<LoginResult> {
+  /**
+   * Returns the result of `login`. If that is no longer valid, asks for a sign-in code. Without a code, signs in the
+   * browser's player or a new one.
+   */
+  private async recoverLogin(login: Promise<LoginResult>): Promise<LoginResult> {
     const result = await login;
     if (result.ret !== Refusal.Unknown) return result;
     const { signedOut, newPlayer } = getPhrases();
@@ -268,7 +277,7 @@ export class MockApp {
     return this.askForCode(kind, problems[result.ret ?? 0] ?? noServer, no, code);
   }
 
-  private endLogin(result: LoginResult) {
+  private reportLogin(result: LoginResult) {
     callGame("onLoginResult", result);
     if (this.requiresRealNames && result.userId) this.reportRealName();
   }

@@ -130,7 +130,7 @@ export class Accounts {
   createCode(userId: number): Account & { signInCode: string } {
     const signInCode = createSignInCode();
     const codes = this.readCodes(userId);
-    const newTime = Math.max(clock.now(), codes.time + 1);
+    const newTime = Math.max(clock.now(), codes.time + 1, codes.newTime + 1);
     this.save(() => {
       this.store.remove(CODES_COLLECTION, codes.newHash);
       this.putCodes(userId, { ...codes, newHash: this.hashCode(signInCode), newTime });

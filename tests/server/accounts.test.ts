@@ -517,6 +517,18 @@ describe("a sign-in code", () => {
     ]);
   });
 
+  it("also ends the logins of a code that was never used, even if the clock was set back since", () => {
+    accounts.login(28, "s3cret");
+    const unused = accounts.createCode(28);
+    const now = vi.spyOn(clock, "now").mockReturnValue(Date.now() - 3_600_000);
+    accounts.replaceCode(28);
+    now.mockRestore();
+    expect([accounts.login(28, unused.token), accounts.isAuthor(28, unused.authorCode)]).toEqual([
+      undefined,
+      false,
+    ]);
+  });
+
   it("keeps logins valid that are newer than a restored copy of the players", () => {
     accounts.login(27, "s3cret");
     store.copyTo(join(folder, "older"));

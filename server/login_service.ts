@@ -23,9 +23,9 @@ enum Refusal {
   OtherPlayer = 3,
 }
 
-/** Maximum burst of sign-in codes from one address, which a whole school class may share. */
-const MAX_CODES = 100;
-/** Milliseconds until an address may send another code after `MAX_CODES`. */
+/** Maximum burst of wrong sign-in codes from one address, which a whole school may share. */
+const MAX_WRONG_CODES = 100;
+/** Milliseconds until an address may try another code after `MAX_WRONG_CODES` wrong ones. */
 const CODE_INTERVAL_MS = 3000;
 
 const LOGIN_PATH = "/open/v6/user/LoginByUserIdPasswd";
@@ -40,7 +40,7 @@ const LOGIN_METHODS = ["guest", "google", "facebook"];
 /** Serves logins and the address of the game server. */
 export function serveLogins(webServer: WebServer, accounts: Accounts) {
   const signUps = new SignUpLimit();
-  const codeLimit = new AddressRateLimit(CODE_INTERVAL_MS, MAX_CODES);
+  const codeLimit = new AddressRateLimit(CODE_INTERVAL_MS, MAX_WRONG_CODES);
 
   /** Returns the address at which other devices find the game, even if the page was opened at 127.0.0.1. */
   function getSharedAddress(request: IncomingMessage) {
@@ -69,9 +69,11 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
       return;
     }
     const found = code === null ? accounts.login(userId, password) : accounts.loginByCode(code);
-    // Don't limit the codes of the browser's own player, because the page itself uses each new code.
-    const isGuess = code !== null && !cookies.find(Number(found?.userId));
-    if (isGuess && !codeLimit.take(clientAddress)) return sendJson(response, { ret: Refusal.TooManyCodes });
+    // Only wrong codes count toward the limit, because a whole school may sign in from one address. The browser's own
+    // player is never refused, because the page itself uses each new code.
+    const isFromOtherBrowser = code !== null && !cookies.find(Number(found?.userId));
+    if (isFromOtherBrowser && !(found ? codeLimit.allows(clientAddress) : codeLimit.take(clientAddress)))
+      return sendJson(response, { ret: Refusal.TooManyCodes });
     if (!found) return sendJson(response, { ret: Refusal.Unknown });
 
     // The browser's player has to sign out first, because they may need a code to come back. The player of an older

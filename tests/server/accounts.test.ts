@@ -610,6 +610,9 @@ describe("a sign-in code", () => {
       const headers = { "x-forwarded-for": client };
       return (await (await fetch(path, { method: "POST", headers, body })).json()).ret;
     };
+    const school = await Promise.all(Array.from({ length: 300 }, () => send("203.0.113.9", fields)));
+    expect(school.filter(Boolean), "correct codes don't count").toEqual([]);
+    changeBrowser();
     const wrong = new URLSearchParams({ google: "known", code: "wrong" });
     const results: number[] = [];
     for (let count = 0; count < 101; count++) results.push(await send("203.0.113.9", wrong));

@@ -1,6 +1,6 @@
 /** Lets many test files share a process, although each behaves as if it were alone. */
 import { readFileSync } from "node:fs";
-import { createRequire } from "node:module";
+import { createRequire, SourceMap } from "node:module";
 import { dirname, resolve } from "node:path";
 import { compileFunction, constants } from "node:vm";
 import * as vitest from "vitest";
@@ -66,6 +66,23 @@ function compile(file) {
   }
   return code;
 }
+
+/** Source maps by path of the built file. The game's takes 80 MB, so it only loads with the first stack trace. */
+const sourceMaps = new Map();
+
+/** Converts a position in a built file to the one in its source. Built files are deleted after the run. */
+function findSource(position, file, line, column) {
+  if (!compiled.has(file)) return position;
+  const map = sourceMaps.get(file) ?? new SourceMap(JSON.parse(readFileSync(`${file}.map`, "utf8")));
+  sourceMaps.set(file, map);
+  const { originalSource, originalLine, originalColumn } = map.findEntry(line - 1, column - 1);
+  if (!originalSource) return position;
+  return `${resolve(dirname(file), originalSource)}:${originalLine + 1}:${originalColumn + 1}`;
+}
+
+const { prepareStackTrace } = Error;
+Error.prepareStackTrace = (error, calls) =>
+  prepareStackTrace(error, calls).replace(/((?:\/|\w:\\).*):(\d+):(\d+)/g, findSource);
 
 const timers = new Set();
 for (const name of ["setTimeout", "setInterval"]) {

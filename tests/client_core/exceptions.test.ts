@@ -55,6 +55,10 @@ afterEach(() => {
 });
 
 describe("a script error", () => {
+  it("names its source file, although tests run from built files", () => {
+    expect(new Error("any").stack).toContain("tests/client_core/exceptions.test.ts:");
+  });
+
   it("is kept for testers, and reported only once in a while", () => {
     const before = ExceptionHandler.errorCount;
     for (let error = 0; error < 6; error++) {

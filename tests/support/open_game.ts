@@ -1,6 +1,6 @@
 import "./throw_on_record_spread";
 import "#engine/widgets/all";
-import { afterEach, expect } from "vitest";
+import { afterEach } from "vitest";
 import { assets } from "#engine/assets/assets";
 import type { Files } from "#engine/assets/files";
 import { clock as device } from "#engine/clock";
@@ -51,7 +51,10 @@ const hostCalls: [method: string, ...texts: string[]][] = [];
 /** Exceptions that the game caught in order to continue. A player only sees a button that does nothing. */
 const exceptions: unknown[] = [];
 Notifier.listen(FrameEvent.ON_GAME_EXCEPTION, (error) => void exceptions.push(error));
-afterEach(() => expect(exceptions.splice(0), "exceptions that the game caught during the test").toEqual([]));
+afterEach(() => {
+  const [first] = exceptions.splice(0);
+  if (first) throw first;
+});
 
 /** For tests that cause exceptions: returns those since the last call or the start of the test. */
 const takeExceptions = () => exceptions.splice(0);

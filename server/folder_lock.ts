@@ -1,70 +1,49 @@
 import { createHash } from "node:crypto";
 import { once } from "node:events";
-import { accessSync, constants, mkdirSync, realpathSync, rmSync } from "node:fs";
-import { connect, createServer } from "node:net";
+import { chownSync, closeSync, mkdirSync, openSync, realpathSync, statSync } from "node:fs";
+import { connect } from "node:net";
+import { join } from "node:path";
+import Database from "libsql";
+
+/** Databases that this process has locked. They stay open, because closing them would release the locks. */
+const locked: Database.Database[] = [];
 
 /**
  * Makes this process the owner of a players' folder until it ends. Fails if another process owns the folder,
- * because two servers that write the same files would undo each other's changes. The lock is a socket: it
- * closes with its process, however that ends, while a lock file would remain.
+ * because two servers that write the same files would undo each other's changes. The lock is SQLite's, on an
+ * empty database: processes in other containers notice it, and it ends with its process, however that ends.
  */
 export async function lockFolder(folder: string) {
   mkdirSync(folder, { recursive: true, mode: 0o700 });
-  // Fail early: without this permission, no player could log in.
-  accessSync(folder, constants.W_OK);
-  const address = getLockAddress(folder);
-  await acquireLock(folder, address);
-  process.on("exit", () => removeLock(address));
-}
-
-async function acquireLock(folder: string, address: string) {
-  if (await tryListen(address)) return;
-  if (await hasListener(address)) {
-    throw new Error(
-      `${folder} is in use by another game server on this machine. Stop that one first, or set DATA to another folder.`,
-    );
+  const file = join(folder, "players.db-owner");
+  // Open the file first: if this fails, the error states the reason, which the package's own errors lack.
+  closeSync(openSync(file, "a", 0o600));
+  // A tool may run as root, but the game has to open the file, too.
+  if (process.getuid?.() === 0) chownSync(file, statSync(folder).uid, -1);
+  // Wait up to a second, because Windows may release the locks of an ended process late.
+  const database = new Database(file, { timeout: 1000 });
+  try {
+    // Keep the journal in memory, because a killed process would leave its file behind.
+    database.exec("PRAGMA journal_mode = MEMORY; BEGIN EXCLUSIVE");
+    locked.push(database);
+    if (!(await hasOlderServer(folder))) return;
+  } catch (error) {
+    if ((error as { code?: string }).code !== "SQLITE_BUSY") throw error;
   }
-  // The former owner was killed, and left its lock file behind.
-  removeLock(address);
-  if (!(await tryListen(address))) throw new Error(`Another game server has just taken ${folder}.`);
+  throw new Error(
+    `${folder} is in use by another game server on this machine. Stop that one first, or set DATA to another folder.`,
+  );
 }
 
-/**
- * Address of the lock, the same for all users of this machine, wherever their temporary files are. It isn't
- * in the players' folder, because not every file system supports sockets. Linux and Windows have socket names
- * that need no file.
- */
-function getLockAddress(folder: string) {
+/** Whether an older server uses the folder. Until January 2027, they held a socket instead of the lock. */
+async function hasOlderServer(folder: string) {
   const name = `gloops-${createHash("sha256").update(realpathSync(folder)).digest("hex").slice(0, 16)}`;
-  if (process.platform === "win32") return `\\\\.\\pipe\\${name}`;
-  // Pad the name to the maximum length, because Node.js versions pad shorter names differently.
-  return process.platform === "linux" ? `\0${name}`.padEnd(108, "-") : `/tmp/${name}.owner`;
-}
-
-function removeLock(address: string) {
-  if (address.startsWith("/")) rmSync(address, { force: true });
-}
-
-async function tryListen(address: string) {
-  const server = createServer((socket) => socket.end()).unref();
-  try {
-    await once(server.listen(address), "listening");
-    return true;
-  } catch (error) {
-    if ((error as NodeJS.ErrnoException).code !== "EADDRINUSE") throw error;
-    return false;
-  }
-}
-
-async function hasListener(address: string) {
-  const socket = connect(address);
-  try {
-    await once(socket, "connect");
-    return true;
-  } catch (error) {
-    // These errors mean that no process listens any more, or that the owner has just removed the lock.
-    return !["ECONNREFUSED", "ENOENT"].includes((error as NodeJS.ErrnoException).code ?? "");
-  } finally {
-    socket.destroy();
-  }
+  const sockets: Record<string, string> = {
+    linux: `\0${name}`.padEnd(108, "-"),
+    win32: `\\\\.\\pipe\\${name}`,
+  };
+  const socket = connect(sockets[process.platform] ?? `/tmp/${name}.owner`);
+  const isRunning = await once(socket, "connect").catch(() => undefined);
+  socket.destroy();
+  return isRunning !== undefined;
 }

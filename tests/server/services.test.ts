@@ -51,10 +51,12 @@ async function signIn(port: number) {
 it("the server locks its data folder, and saves a purchase before it confirms it", async () => {
   const first = await start();
   expect(first).toHaveProperty("number");
-  const second = await start({ TMPDIR: mkdtempSync(join(folder, "temporary-")) });
-  expect(second).toMatchObject({ code: 1, said: expect.stringContaining(`${folder} is in use`) });
-  // A copy would replace the players of the running game.
-  const copy = spawnSync("node", ["--import", "tsx", "tools/copy_players.ts", folder], { encoding: "utf8" });
+  expect(await start()).toMatchObject({ code: 1, said: expect.stringContaining(`${folder} is in use`) });
+  // A copy would replace the players of the running game. Run this one in its own network, as in another
+  // container, if the system allows it.
+  const container = spawnSync("unshare", ["-rn", "true"]).status === 0 ? ["unshare", "-rn"] : ["env"];
+  const [command, ...options] = [...container, "node", "--import", "tsx", "tools/copy_players.ts", folder];
+  const copy = spawnSync(command, options, { encoding: "utf8" });
   expect(copy).toMatchObject({ status: 1, stderr: expect.stringContaining(`${folder} is in use`) });
 
   const { number } = first as { number: number };

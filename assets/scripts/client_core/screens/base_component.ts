@@ -116,7 +116,7 @@ export class BaseComponent extends mixins(
     this.node.addChild(node, index);
   }
 
-  /** Finds a node by child names joined by "/". */
+  /** Finds a node by child names joined by dots. */
   find(path: string, from: Node = this.node) {
     return from.find(path);
   }

@@ -13,7 +13,7 @@ const REACHED_IMAGE = "images/kit/button_blue";
 const UNREACHED_IMAGE = "images/kit/button_grey";
 
 /** Tabs for the stages in which points count. */
-@component("adventurer_stage_tabs")
+@component("stage_tabs")
 export class StageTabs extends BaseComponent {
   static readonly tabIndexes = [0, 1, 2, 3];
 

@@ -16,7 +16,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import type { PersonalRoleFashionView } from "./personal_role_fashion_view";
 
 /** The center of the gloop window, which shows either skills or costumes. */
-@component("gloop_centre")
+@component("gloop_center")
 export class GloopCenter extends BaseComponent {
   @ncg({
     path: "sheet.center.personal_role_skill_view",

@@ -19,17 +19,17 @@ import { sendRequest } from "#scripts/protocol/send_request";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import type { TerritoryFarmSection } from "./farm/territory_farm_section";
 import { TerritoryManager, type TerritoryVisit } from "./gamedata_territory";
+import { NeighborButtons } from "./neighbor_buttons";
 import { openPlayerCard } from "./territory_avatars";
 import { TerritoryClouds } from "./territory_clouds";
 import { TerritoryDefenders } from "./territory_defenders";
 import { TerritoryEnergy } from "./territory_energy";
 import { TerritoryGrill } from "./territory_grill";
 import { decodeMember, getOwnId, type Member, type OtherLand, type OwnLand } from "./territory_lands";
-import { NeighborButtons } from "./territory_next_door";
 import "./territory_outskirts";
 import { TerritoryPeople } from "./territory_people";
 import "./territory_place";
-import { OwnBarbecues } from "./territory_stakes";
+import { OwnBarbecues } from "./own_barbecues";
 
 const CHAT_VIEW = "chat_entrance_view";
 /** Channel of the chat strip. */

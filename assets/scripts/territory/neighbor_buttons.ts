@@ -6,7 +6,7 @@ import { TerritoryManager } from "./gamedata_territory";
 import { TerritoryMainNeighBorItem } from "./terriory_main_neighbor_item";
 
 /** Buttons that lead to the previous and the next camp in the list. */
-@component("territory_next_door")
+@component("neighbor_buttons")
 export class NeighborButtons extends BaseComponent {
   @ncg("neighbor.change_view") view: Node;
   @ncg({

@@ -11,7 +11,7 @@ import { TerrioryBBQItem } from "./territory_bbq_item";
 const BARBECUE_SIZES = [3, 2, 1];
 
 /** The barbecues that the player is waiting for, and slots for more. */
-@component("territory_stakes")
+@component("own_barbecues")
 export class OwnBarbecues extends BaseComponent {
   @ncg("state_layout.bbq_view") view: Node;
   @ncg("bbq_state") template: Node;

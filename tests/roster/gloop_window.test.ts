@@ -73,11 +73,11 @@ describe("a gloop in the list", () => {
     setItem(game.player, 11062003, 3);
     const { getItem } = await open();
     const getState = (id: number) => {
-      const { level, notOwnedMark, activableLabel, breakable, fragmentLabel, card, battle } = getItem(id);
+      const { level, notOwnedMark, activateLabel, breakable, fragmentLabel, card, battle } = getItem(id);
       const parts = {
         level: level.node,
         notOwned: notOwnedMark,
-        activable: activableLabel.node,
+        activatable: activateLabel.node,
         breakable,
         fragment: fragmentLabel.node,
         battle,
@@ -87,7 +87,7 @@ describe("a gloop in the list", () => {
     };
     expect(getState(GLOOP_A_ID)).toEqual(["level", "battle"]);
     expect(getState(GLOOP_S_ID)).toEqual(["breakable"]);
-    expect(getState(GLOOP_SS_ID)).toEqual(["activable", "fragment", "10/10", true]);
+    expect(getState(GLOOP_SS_ID)).toEqual(["activatable", "fragment", "10/10", true]);
     expect(getState(19010003)).toEqual(["notOwned", "fragment", "3/10", true]);
     expect(getState(19010005)).toEqual(["notOwned", true]);
 

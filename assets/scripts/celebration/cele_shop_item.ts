@@ -20,7 +20,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import type { CeleShopData } from "./cele_shop_data";
 
-export interface CeleGoods {
+export interface ShopEntry {
   data: GameShopRecord;
   celeShopData: CeleShopData;
 }
@@ -49,7 +49,7 @@ export class CeleShopItem extends BaseView {
     Notifier.listen(GameEventType.GAME_DATA_USER, this.refreshUI, this);
   }
 
-  initData({ data, celeShopData }: CeleGoods) {
+  initData({ data, celeShopData }: ShopEntry) {
     this.goodsId = data.GoodsId;
     this.shop = celeShopData;
     this.showGoods();

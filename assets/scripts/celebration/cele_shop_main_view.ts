@@ -8,7 +8,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { fitBoard } from "./board_height";
 import { GetCeleShopData } from "./cele_shop_data";
-import type { CeleGoods } from "./cele_shop_item";
+import type { ShopEntry } from "./cele_shop_item";
 import { CelebrationViewBase } from "./celebration_view_base";
 
 /** Part of the panel's height that the list doesn't use. */
@@ -47,7 +47,7 @@ export class CeleShopMainView extends CelebrationViewBase {
     const records = celeShopData.getGameShopMap().values();
     const goods = records
       .sort((a, b) => a.GoodsId - b.GoodsId)
-      .map((data): CeleGoods => ({ data, celeShopData }));
+      .map((data): ShopEntry => ({ data, celeShopData }));
     this.list.createCellListByData(GF.getTableViewList(goods, ITEMS_PER_ROW), true);
   }
 }

@@ -230,10 +230,10 @@ export class PersonalRoleWindow extends BaseWindow {
   private updateButtons(isOwned: boolean) {
     const id = this.selectRoleId;
     const needed = GameDataRole.getRoleSynthesisFragmentCount(id);
-    const isActivable = !isOwned && GameDataRole.getRoleFrammentCount(id) >= needed;
+    const canActivate = !isOwned && GameDataRole.getRoleFrammentCount(id) >= needed;
     this.notOwnedMark.active = !isOwned;
-    this.activateButton.node.active = isActivable;
-    this.obtainButton.node.active = !isOwned && !isActivable;
+    this.activateButton.node.active = canActivate;
+    this.obtainButton.node.active = !isOwned && !canActivate;
     GF.setNodeGray(this.obtainButton.node, !getGloopSource(id), true);
 
     // Hide the button if there is more than one slot, because the line-up then has a window of its own.

@@ -45,7 +45,7 @@ export class AssetHolds {
     this.useCounter.retainAssetRef(asset);
   }
 
-  unkeep(asset: Asset, kind: PersistentType) {
+  release(asset: Asset, kind: PersistentType) {
     const holds = this.holdsByKind.get(kind);
     const id = assets.getId(asset) ?? "";
     const hold = holds?.get(id);

@@ -175,7 +175,7 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
 
   /** Removes one hold of this kind. An asset stays in memory while it has holds. */
   unkeepAsset(asset: Asset, pType: PersistentType) {
-    this.holds.unkeep(asset, pType);
+    this.holds.release(asset, pType);
   }
 
   /** Returns the number of holds, of all kinds, that keep an asset in memory. */

@@ -118,7 +118,7 @@ export class FrameInterface extends createUnsupportedService(
    */
   SNSLoginCode = "";
   SNSLoginCodeDebug = false;
-  private areModelDatasRequested = false;
+  private isModelDataRequested = false;
 
   constructor() {
     super();
@@ -224,11 +224,11 @@ export class FrameInterface extends createUnsupportedService(
    * effect.
    */
   requestModelDatas() {
-    if (this.areModelDatasRequested) return;
+    if (this.isModelDataRequested) return;
     try {
       core.SDK.requestIPLocInfo();
       core.Share.initConfig();
-      this.areModelDatasRequested = true;
+      this.isModelDataRequested = true;
     } catch {
       // Ignore the error, because the next call tries again.
     }

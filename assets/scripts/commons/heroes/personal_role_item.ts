@@ -60,7 +60,7 @@ export class PersonalRoleItem extends BaseComponent {
   @ncg({ path: "star", comp: PersonalRoleStar, type: PersonalRoleStar }) star: PersonalRoleStar;
   @ncg("state.level:lab") level: Label;
   @ncg("state.none") notOwnedMark: Node;
-  @ncg("state.activate:lab") activableLabel: Label;
+  @ncg("state.activate:lab") activateLabel: Label;
   @ncg("state.break") breakable: Node;
   @ncg("state.fragment:lab") fragmentLabel: Label;
 
@@ -167,11 +167,11 @@ export class PersonalRoleItem extends BaseComponent {
   private updateState(gloop: GameGloop | undefined) {
     const fragments = GameDataRole.getRoleFrammentCount(this.roleId);
     const needed = GameDataRole.getRoleSynthesisFragmentCount(this.roleId);
-    const isActivable = !gloop && fragments >= needed;
+    const canActivate = !gloop && fragments >= needed;
     this.fragmentLabel.text = `${fragments}/${needed}`;
     this.fragmentLabel.node.active = !gloop && fragments > 0;
-    this.notOwnedMark.active = !gloop && !isActivable;
-    this.activableLabel.node.active = isActivable;
+    this.notOwnedMark.active = !gloop && !canActivate;
+    this.activateLabel.node.active = canActivate;
     this.level.text = `i18n_941(${gloop?.Level ?? 0})`;
     for (const part of [this.card, this.field, this.role, this.wing]) part.gray = !gloop;
     this.checkBreak();

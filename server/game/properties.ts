@@ -47,7 +47,7 @@ export function refreshProperties(record: GamePlayer, bonuses: readonly Bonus[])
   }
 }
 
-/** Computes the values of the properties after their areas or base values have changed. */
+/** Recalculates the values of all properties from their base values and areas. */
 export function refreshValues(record: GamePlayer) {
   for (const name of propertyNames) {
     const prop = getPlayerProp(record, name);

@@ -39,8 +39,8 @@ function startWeekIfDue(player: Player) {
 
 /**
  * Corrects resets that are too far ahead, because the clock was wrong for a moment. A day that begins within
- * the hour counts as begun, since the clock may have been set back to before its start. So does a week that
- * begins within a day, since the server may have moved west, where it was still Sunday.
+ * the hour counts as begun, since the clock may have been set back to before its start. A week that begins
+ * within a day also counts as begun, since the server may have moved west, where it was still Sunday.
  */
 function limitResetTimes(times: GamePlayer["timeManger"]) {
   const now = clock.now();

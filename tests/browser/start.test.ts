@@ -271,6 +271,6 @@ it("has fonts for every language", async () => {
     return (await Promise.all(pieces)).map((piece) => piece.length);
   });
   expect(found).toEqual(Array(8).fill(1));
-  // The page's own font counts, too: it draws the text that the player types.
+  // Check the page's own font, too, because text fields use it.
   expect(await game.page.evaluate(() => getComputedStyle(document.body).fontFamily)).toMatch(/^Fredoka/);
 });

@@ -41,8 +41,8 @@ export class FightProps extends record("FightProps", {
   ControlFlag: bigint,
   CorpId: int,
   /**
-   * Changes to one skill group are under 10 × group + `SkillEffectName`. Changes to all skills are under
-   * -(`SkillEffectName` + 1).
+   * Changes to skills. The key is 10 × skill group + `SkillEffectName` for one group, and
+   * -(`SkillEffectName` + 1) for all skills.
    */
   SkillValueManager: mapOf("SkillValue"),
   SkillCD: double,

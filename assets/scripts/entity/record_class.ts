@@ -30,7 +30,7 @@ export interface RecordClass {
 const classes = new Map<string, RecordClass>();
 
 /**
- * Returns a class by name. Creates it on demand, because a watcher may refer to a class that isn't declared.
+ * Returns a class by name. Creates it on demand, because watchers may register before the class is declared.
  */
 export function getRecordClass(name: string): RecordClass {
   let found = classes.get(name);

@@ -66,7 +66,7 @@ export function showVersionTooOld(question: PersistentDialog, message?: string) 
   );
 }
 
-/** Tells the player that the server has new data, which requires a restart. */
+/** Tells the player that the server has new data, then restarts the game. */
 export function showUpdateRequired(question: PersistentDialog) {
   question.open({ title: TITLE_TEXT, content: "i18n_695" }, () => core.Device.restartMiniProgram());
 }

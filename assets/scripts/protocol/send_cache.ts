@@ -56,10 +56,10 @@ const MAX_CONNECTION_LOSSES = 3;
 export const FIGHT_NOT_TAKEN = -3;
 
 /**
- * Maximum number of held messages, more than ever occur in play. Limits the memory if a server never
+ * Maximum number of kept messages, more than ever occur in play. Limits the memory if a server never
  * responds.
  */
-const MAX_HELD_MESSAGES = 20;
+const MAX_KEPT_MESSAGES = 20;
 
 /**
  * Keeps messages that must not be lost with the connection: fight checks until the server has confirmed them
@@ -94,7 +94,7 @@ export class SendCache {
       storeMessage(this._sendCacheSocketUnavailable, message);
   }
 
-  /** Sends the held messages again. Called once after each login, when the player's record is read. */
+  /** Sends the kept messages again. Called once after each login, when the player's record is read. */
   reSendCache() {
     const isOwn = (message: QueuedMessage) => message.playerId === UserInfo.playerId;
     this._sendCache = this._sendCache.filter(isOwn);
@@ -228,7 +228,7 @@ function isPast(progress: unknown, stage: number | undefined) {
 
 function storeMessage<Message extends QueuedMessage>(list: Message[], message: Message) {
   list.push(message);
-  if (list.length <= MAX_HELD_MESSAGES) return;
+  if (list.length <= MAX_KEPT_MESSAGES) return;
   list.shift();
-  Log.w("[TCPClient]", "too many held messages, dropping the oldest:", message.protoId);
+  Log.w("[TCPClient]", "too many kept messages, dropping the oldest:", message.protoId);
 }

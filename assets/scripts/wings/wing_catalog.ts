@@ -116,7 +116,7 @@ export class WingCatalog extends GoodsManager {
     return this.getOwnAdd(100 * group + level)[0];
   }
 
-  // Browsing: best quality first. The first wing follows the last one.
+  // Browsing: best quality first. After the last wing, the first one follows.
 
   /** All wings in the order in which the player browses them. */
   private getBrowsingOrder() {

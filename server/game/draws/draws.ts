@@ -42,9 +42,9 @@ const pools: Record<number, Pool> = {
 };
 
 /**
- * The draw that brings a pool to this many items contains one purple item, unless it is for an ad. So does
- * the first draw for an ad, if it comes earlier. All other items up to then are common, because the pool is
- * at level 1.
+ * The draw that brings a pool to this many items contains one purple item, unless the draw is for an ad. The
+ * first draw for an ad also contains one, if it comes earlier. All other items until then are common, because
+ * the pool is at level 1.
  */
 const FIRST_BIG_DRAW = 35;
 

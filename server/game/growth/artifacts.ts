@@ -71,7 +71,7 @@ function exchange(record: GamePlayer, { row, gloop }: ReturnType<typeof requireC
 
 const getOneStarId = ({ GroupId }: { GroupId: number }) => 10 * GroupId + 1;
 
-// Awakened artifacts, each of which exists once
+// Awakened artifacts, which are stored one by one, each under its own key
 
 function requireAwakenedArtifact({ ArtifactManager }: GamePlayer, value: unknown) {
   const key = requireInteger(value);

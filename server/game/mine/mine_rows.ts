@@ -60,8 +60,8 @@ const ROOM_SIZES: Record<string, readonly [rows: number, columns: number]> = {
   room26: [2, 6],
 };
 /**
- * The first room, which is the same for all players. It is recorded at the top of the mine, because its
- * position in the table is counted from there.
+ * The first room, which is the same for all players. Their records have 1 for its `X` and `Y`, because the
+ * client adds the position in the table.
  */
 const FIRST_ROOM = { mold: 1, x: 2, y: 16 };
 /** Whether a room can appear any number of times. */

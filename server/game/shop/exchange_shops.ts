@@ -41,8 +41,8 @@ const getRestockTimeByType: Record<number, (() => number) | undefined> = {
 };
 
 /**
- * Price factors of the items on sale. Festival items always have the full price. So do items that are never
- * restocked, because a discount would last forever.
+ * Price factors of the items on sale. Festival items always have the full price. Items that are never
+ * restocked also have it, because a discount would last forever.
  */
 const PRICE_FACTORS = [1, 0.8, 0.5];
 /** Percentage of items with each factor. */

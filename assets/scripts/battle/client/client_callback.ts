@@ -144,7 +144,7 @@ export const createListener = (
   return (name: string, ...news: unknown[]) => byName[name]?.(...news);
 };
 
-/** Receives the events of fights. Set `client_recall` to handle them, for example with `createListener`. */
+/** The listener for events of fights. Replace `client_recall`, for example with one from `createListener`. */
 export const ClientCallBack: { client_recall(name: string, ...details: unknown[]): unknown } = {
   client_recall: () => undefined,
 };

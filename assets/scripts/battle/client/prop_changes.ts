@@ -19,8 +19,8 @@ interface Change {
 }
 
 /**
- * How a change in a property is applied. `to`: the unit's prop that gets the value. `partners`: whether its
- * pets get it too. `apply`: anything beyond that.
+ * How a change in a property is applied. `to`: the unit's property that gets the value. `partners`: whether
+ * the unit's pets get the value, too. `apply`: anything else that the change requires.
  */
 interface Rule {
   to?: string;
@@ -131,8 +131,8 @@ export const fightPropChanges: readonly (readonly [string, PropFunction])[] = Ob
 );
 
 /**
- * Recalculates all fight props. Needed when an artifact has changed, because the player's own properties
- * don't include its bonus.
+ * Recalculates all properties that units fight with. Needed when an artifact has changed, because its bonus
+ * is no part of the player's own properties.
  */
 export function recalculateFightProps(player: GameObject) {
   for (const [, change] of fightPropChanges) change(player, 1, 1);

@@ -46,8 +46,8 @@ const SINGLE_PROPS = [
 export type RegisteredProp = (typeof PARTNER_PROPS)[number] | (typeof SINGLE_PROPS)[number];
 
 /**
- * Rarer props that a gloop takes from its player, and whether a change during a fight also applies to its
- * pets.
+ * Rarer properties that a gloop takes from its player, and whether a change during a fight also applies to
+ * its pets.
  */
 export const propRegistMap = Object.fromEntries([
   ...PARTNER_PROPS.map((name) => [name, true]),

@@ -27,7 +27,7 @@ export const isBossStage = (stage: { BossFieldID?: number } | undefined) =>
 
 type ByStateType<Value> = Readonly<Partial<Record<ESkillStateType, Value>>>;
 
-/** Prop that gives resistance to each type of state. */
+/** Property that gives resistance to each type of state. */
 export const StateTypeToAntiProp: ByStateType<FightPropName> = {
   [ESkillStateType.ESkillStateType_Stun]: "AntiStunProp",
   [ESkillStateType.ESkillStateType_Frozen]: "AntiFrozenProp",
@@ -36,7 +36,7 @@ export const StateTypeToAntiProp: ByStateType<FightPropName> = {
   [ESkillStateType.ESkillStateType_Blinding]: "AntiBlindingProp",
 };
 
-/** Prop that shortens each type of state. */
+/** Property that shortens each type of state. */
 export const StateTypeToDurationProp: ByStateType<FightPropName> = {
   [ESkillStateType.ESkillStateType_Stun]: "StunDurantionProp",
   [ESkillStateType.ESkillStateType_Frozen]: "FrozenDurationProp",

@@ -85,8 +85,8 @@ const FIGHT_PROPS = [
 ] as const;
 
 /**
- * Name of a prop that units fight with. Skills can change it if `SkillEffectName` has an effect with the same
- * name.
+ * Name of a property that units fight with. Skills can change it if `SkillEffectName` has an effect with the
+ * same name.
  */
 export type FightPropName = (typeof FIGHT_PROPS)[number];
 

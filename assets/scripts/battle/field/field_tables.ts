@@ -49,7 +49,7 @@ export abstract class FieldTables extends FieldReport {
   _check_win_handler: BattleHandler | null = null;
   _handle_close_handler: BattleHandler | null = null;
   _damage_begin = false;
-  /** Factors by prop, for gloops in fights between players. */
+  /** Factors by property, for gloops in fights between players. */
   _prop_coefficients: Readonly<Record<string, number | undefined>> = {};
 
   constructor(

@@ -266,7 +266,7 @@ export class ReportFightField extends FightField {
   }
 }
 
-/** Returns the few props that a replay needs. The maximum health includes changes by skills. */
+/** Returns the few properties that a replay needs. The maximum health includes changes by skills. */
 function getShownProps(unit: battle.FightUnit) {
   const { PlayerUid, UnitSid, UnitId, OwnerId, MoveSpeed, Hp } = unit._props;
   const shownProps = new GameEntity.FightProps();

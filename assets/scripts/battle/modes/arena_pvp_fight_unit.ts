@@ -11,7 +11,9 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 
 const DEFAULT_RECOVERY_RATE = 0.07;
 
-/** A gloop in a fight between players. A logarithm on its props reduces the advantage of strong accounts. */
+/**
+ * A gloop in a fight between players. A logarithm on its properties reduces the advantage of strong accounts.
+ */
 export class ArenaPvpFightUnit extends FightUnit {
   readonly pvpSpecialMultiArea = 18;
   readonly logBase = 1.00001;

@@ -124,7 +124,7 @@ class ChangeMaxHpAction extends SkillAction {
   }
 }
 
-/** Base class for actions that read a unit's prop by its name. */
+/** Base class for actions that read a unit's property by its name. */
 abstract class PropQuery extends SkillAction {
   protected readonly prop = new StringParam();
 
@@ -144,7 +144,7 @@ abstract class PropQuery extends SkillAction {
   }
 }
 
-/** Returns a prop as it is in the player's record, without any changes by the fight. */
+/** Returns a property as it is in the player's record, without any changes by the fight. */
 class GetFightPropAction extends PropQuery {
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext) {
     const target = this.getLivingUnit(unit, context);

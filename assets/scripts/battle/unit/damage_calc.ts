@@ -28,8 +28,8 @@ class Hit {
   factor = 1;
   bonus = 0;
   /**
-   * Factor from the final damage props of both units. Stays 0 for skills that don't roll for hits and crits,
-   * so these do no damage.
+   * Factor from the final damage properties of both units. Stays 0 for skills that don't roll for hits and
+   * crits, so these do no damage.
    */
   finalFactor = 0;
   isMissed = false;

@@ -21,21 +21,21 @@ const MIN_COOLDOWN_SHARE = 0.2;
 export const MIN_ATTACK = 10;
 
 /**
- * Bonuses that replace those in the player's record, by area, then by prop. Bonuses of the same area are
- * added up before they apply to the prop.
+ * Bonuses that replace those in the player's record, by area, then by property. Bonuses of the same area are
+ * added up before they apply to the property.
  */
 export type AreaOverrides = Readonly<Record<number, Readonly<Record<string, number>> | undefined>>;
 type Numbers = Record<string, number>;
 
 const toNumbers = (props: FightProps) => props as unknown as Numbers;
 
-/** Applies the bonus of one area to a prop's value. */
+/** Applies the bonus of one area to a property's value. */
 export function applyArea(name: string, value: number, bonus: number) {
   if (name === "SkillCDProp") return value * Math.max(1 - bonus, MIN_COOLDOWN_SHARE);
   return (MultiplyProp as readonly string[]).includes(name) ? value * (1 + bonus) : value + bonus;
 }
 
-/** Returns the name of the bonus that applies to a prop. Recovery uses the bonus of health. */
+/** Returns the name of the bonus that applies to a property. Recovery uses the bonus of health. */
 export const getBonusName = (name: string) => (name === "RecoverProp" ? "HpProp" : name);
 
 /** A fighter: a gloop with its player's record, a pet, a monster or a building. */
@@ -55,8 +55,8 @@ export class FightUnit extends FightUnitPartners {
   _unit_controller: battle.UnitController | null = null;
   readonly _props = new FightProps();
   /**
-   * Factors that scripts currently apply to props, by the prop's name. They are applied again when a prop is
-   * recalculated during a fight.
+   * Factors that scripts currently apply to properties, by the property's name. They are applied again when a
+   * property is recalculated during a fight.
    */
   readonly propFactors = new Map<string, number>();
   _next_attack_time = 0;
@@ -138,7 +138,7 @@ export class FightUnit extends FightUnitPartners {
     this.copyRegisteredProps(getValue);
   }
 
-  /** Sets the props that are calculated in the same way for all kinds of gloops. */
+  /** Sets the properties that are calculated in the same way for all kinds of gloops. */
   protected copyPlayerProps(getValue: (name: string) => number) {
     Object.assign(this._props, {
       AttackSpeed: getValue("AttackSpeedProp"),
@@ -208,7 +208,7 @@ export class FightUnit extends FightUnitPartners {
       : {};
   }
 
-  /** Sets the props of a pet or a monster, which have no player record. */
+  /** Sets the properties of a pet or a monster, which have no player record. */
   initFightProp(numbers: Readonly<Numbers>) {
     if (!numbers) return;
     const props = this._props;
@@ -254,7 +254,7 @@ export class FightUnit extends FightUnitPartners {
     notifyView("UnitChangeProp", this, name, value);
   }
 
-  // Effects of skills on props
+  // Effects of skills on properties
 
   /** Adds to an effect and subtracts the old amounts. Group -1: all skills. */
   setSkillEffect(group: number, effect: SkillEffectName, per: number, abs: number, oldPer = 0, oldAbs = 0) {

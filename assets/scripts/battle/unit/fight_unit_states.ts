@@ -26,7 +26,7 @@ const IMMUNE_TEXT_KEY = "i18n_10416";
 const MAX_STATES = 33;
 const MAX_REFERENCES = 100;
 const RANDOM_STEPS = 100_000;
-/** Minimum share of a state's duration that remains when props shorten it. */
+/** Minimum share of a state's duration that remains when properties shorten it. */
 const MIN_DURATION_SHARE = 0.3;
 
 /** Counts how many states hold each flag. A flag is set while there is at least one. */
@@ -235,7 +235,7 @@ export class FightUnitStates extends FightUnitHp {
     return roll >= resistance - Number.EPSILON;
   }
 
-  /** Returns the duration of a state on the unit, which its props can shorten. */
+  /** Returns the duration of a state on the unit, which its properties can shorten. */
   modifyTime(this: Unit, duration: number, type: ESkillStateType): number {
     const prop = StateTypeToDurationProp[type];
     if (duration <= 0 || !prop) return duration;

@@ -14,8 +14,8 @@ export function getSkillEffect(unit: FightUnit, group: number | undefined, effec
 const effectsByProp = SkillEffectName as unknown as Readonly<Record<string, SkillEffectName | undefined>>;
 
 /**
- * Returns the value of a prop with the changes by skills. Pass `skill` to include changes that only apply to
- * its group.
+ * Returns the value of a property with the changes by skills. Pass `skill` to include changes that only apply
+ * to its group.
  */
 export function getModifiedFightProp(unit: FightUnit, name: FightPropName, skill?: SkillDataConfig): number {
   const prop = unit._props[name] || 0;

@@ -27,7 +27,7 @@ function getLevelFactors(fightId: number, level: number): Factors {
   return [Number(row[attackColumn]), Number(row[hpColumn])];
 }
 
-/** Returns the props of a monster on the field's current stage, as `initFightProp` expects them. */
+/** Returns the properties of a monster on the field's current stage, as `initFightProp` expects them. */
 export function getMonsterProps(field: battle.FightField, unitSid: number): Readonly<Record<string, number>> {
   const npc = ConfigLoad.NpcAttributeData.getDataById(unitSid);
   if (!npc) return {};

@@ -46,7 +46,7 @@ export class UnitController {
     this._event_marker.initEventMarker(this.field._event_manager);
   }
 
-  /** Sets the props of a monster. */
+  /** Sets the properties of a monster. */
   updateFightProp() {
     const unit = this._unit;
     unit?.initFightProp(getMonsterProps(this.field, unit._unit_sid));

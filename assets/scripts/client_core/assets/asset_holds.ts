@@ -15,7 +15,7 @@ export enum PersistentType {
   MAIN_FIGHT,
 }
 
-/** An asset and the number of its holds of one kind. An asset stays in memory while it has holds. */
+/** Keeps an asset in memory. `count` is the number of uses of one kind that need the asset. */
 interface Hold {
   asset: Asset;
   count: number;

@@ -5,7 +5,7 @@ import { regSysConfig } from "#scripts/client_core/settings/system_info";
 
 @regSysConfig("PushGiftManager")
 class PushGiftSettings {
-  /** 0 if nothing in the game is for sale. */
+  /** Whether anything in the game is for sale: 1 or 0. */
   showShop = 1;
 }
 

@@ -24,7 +24,7 @@ type Tables = Pick<
 const GEM_ID = 11011001;
 /** Row of `GlobalConfigData` with the gems for a further copy of a costume, by quality: "4,3000|5,5000". */
 const COSTUME_VALUES_ROW = 6006;
-/** Row of `GlobalConfigData` with the gems for a further copy of a decoration, in the same format. */
+/** Row of `GlobalConfigData` with the gems for a further copy of a decoration, by quality: "3,200|4,300". */
 const DECORATION_VALUES_ROW = 6007;
 
 /**

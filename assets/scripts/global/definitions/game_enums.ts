@@ -45,7 +45,6 @@ export enum FUNCID {
   MOUNT_TICKET = 108,
   /** Coin Blessing. */
   BLESSING_RICHES = 151,
-  /** Attack Blessing. */
   BLESSING_ATTACK = 152,
   /** Skill Blessing. */
   BLESSING_CHILL_DOWN = 153,

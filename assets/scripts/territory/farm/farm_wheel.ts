@@ -27,7 +27,7 @@ export interface Sector {
 export interface StageReward {
   itemId: string;
   cnt: string;
-  /** Required share of the full growth, from 0 to 1. */
+  /** Growth at which the animal yields the reward, from 0 to 1 (fully grown). */
   progress: number;
   cfg: TableRow<"FarmGrowConfigData">;
 }

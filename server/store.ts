@@ -477,7 +477,7 @@ export class Store {
 
   private createDamageError() {
     return new DamageError(
-      `${this.file} is damaged. Stop the game, and restore a copy with tools/restore_players.ts. Without a copy, delete ${FILE_NAME}, ${LOG_NAMES}: the game then starts with no players.`,
+      `${this.file} is damaged. Stop the game, and restore a copy with tools/restore_players.ts. Without a copy, move ${FILE_NAME}, ${LOG_NAMES} to another folder: the game then starts with no players.`,
     );
   }
 }

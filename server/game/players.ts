@@ -5,7 +5,7 @@ import { pruneTo } from "#scripts/entity/prune";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { unpack } from "#scripts/protocol/message_pack";
 import { runSafely } from "#server/run_safely";
-import { packToBuffer, type Store, toBuffer } from "#server/store";
+import { DamageError, packToBuffer, type Store, toBuffer } from "#server/store";
 import { getSafeImage } from "./image_address";
 import { getDefaultName } from "./inhabitants/names";
 import { getSummary, type PlayerSummary } from "./inhabitants/player_summary";
@@ -322,7 +322,10 @@ export class Players {
     if (this.failedAt >= this.reportedAt + REPORT_INTERVAL_MS) {
       this.reportedAt = this.failedAt;
       console.error(
-        "Saving the players failed. The server keeps trying. Don't stop it before it reports that they are saved again. If the disk is full, free some space:",
+        // The error of a damaged database already says what to do.
+        error instanceof DamageError
+          ? "Saving the players failed:"
+          : "Saving the players failed. The server keeps trying. Don't stop it before it reports that they are saved again. If the disk is full, free some space:",
         error,
       );
     }

@@ -111,8 +111,8 @@ export class Store {
       if (folder !== undefined) {
         mkdirSync(folder, { recursive: true });
         const exists = existsSync(this.file);
-        // Refuse an empty file: SQLite would take it for a new database, and delete the log beside it.
-        if (exists && statSync(this.file).size === 0) throw this.createDamageError();
+        // SQLite would take a missing or empty file for a new database, and delete the log beside it.
+        if (exists ? statSync(this.file).size === 0 : this.hasLog) throw this.createDamageError();
         // Open the file first: if this fails, the error states the reason, which the package's own errors
         // lack.
         closeSync(openSync(this.file, "a"));
@@ -144,14 +144,17 @@ export class Store {
     return `${this.file}-wal`;
   }
 
+  /** Whether there are changes in the log. A server that stops cleanly leaves an empty log, or none. */
+  private get hasLog() {
+    return existsSync(this.logPath) && statSync(this.logPath).size > 0;
+  }
+
   /**
    * Throws if the log beside the database belongs to another one, because a copy was put in its place while the
-   * log stayed. SQLite would mix both, which destroys most players. A server that stops cleanly leaves an empty
-   * log.
+   * log stayed. SQLite would mix both, which destroys most players.
    */
   private checkLog() {
-    const hasLog = existsSync(this.logPath) && statSync(this.logPath).size > 0;
-    if (!hasLog || !hasDamage(this.file) || hasDamage(this.file, { ignoresLog: true })) return;
+    if (!this.hasLog || !hasDamage(this.file) || hasDamage(this.file, { ignoresLog: true })) return;
     throw new DamageError(
       `${this.file} and ${FILE_NAME}-wal don't belong together. If you have just restored a copy, move ${LOG_NAMES} to another folder, and start the game again.`,
     );
@@ -476,8 +479,9 @@ export class Store {
   }
 
   private createDamageError() {
+    const problem = existsSync(this.file) ? "damaged" : "missing";
     return new DamageError(
-      `${this.file} is damaged. Stop the game, and restore a copy with tools/restore_players.ts. Without a copy, move ${FILE_NAME}, ${LOG_NAMES} to another folder: the game then starts with no players.`,
+      `${this.file} is ${problem}. Stop the game, and restore a copy with tools/restore_players.ts. Without a copy, move ${FILE_NAME}, ${LOG_NAMES} to another folder: the game then starts with no players.`,
     );
   }
 }

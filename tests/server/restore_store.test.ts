@@ -1,4 +1,4 @@
-import { cpSync, readdirSync, readFileSync, statSync, writeFileSync } from "node:fs";
+import { cpSync, readdirSync, readFileSync, renameSync, statSync, writeFileSync } from "node:fs";
 import { basename, join } from "node:path";
 import { expect, it } from "vitest";
 import { restoreStore } from "#server/restore_store";
@@ -74,4 +74,13 @@ it("refuses a copy beside the log of another database, and leaves both as they a
   const before = read();
   expect(() => new Store(folder)).toThrow(/don't belong together/);
   expect(read().every((bytes, index) => bytes.equals(before[index]))).toBe(true);
+});
+
+it("refuses to start if only the log is there, so that nothing is lost once the database is back", () => {
+  const { folder } = createCrash();
+  const [file, moved] = ["players.db", "moved.db"].map((name) => join(folder, name));
+  renameSync(file, moved);
+  expect(() => new Store(folder)).toThrow(/is missing/);
+  renameSync(moved, file);
+  expect(readLastEntry(folder)).toBe("new");
 });

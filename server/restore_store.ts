@@ -1,6 +1,5 @@
 import { chmodSync, chownSync, copyFileSync, mkdtempSync, renameSync, rmSync, statSync } from "node:fs";
 import { basename, join } from "node:path";
-import { hasDamage } from "./database_damage";
 import { DamageError, getStoreFiles, Store } from "./store";
 
 /**
@@ -39,7 +38,7 @@ function mergeLog(folder: string) {
   try {
     const store = new Store(folder);
     store.close();
-    return hasDamage(store.file, { ignoresLog: true }) ? undefined : store.file;
+    return store.file;
   } catch (error) {
     if (error instanceof DamageError) return undefined;
     throw error;

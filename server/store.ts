@@ -117,7 +117,7 @@ export class Store {
         // lack.
         closeSync(openSync(this.file, "a"));
         isCreated = !exists;
-        if (exists) this.checkLog();
+        if (exists) this.checkFile();
       }
       database = new Database(this.file, { timeout: LOCK_TIMEOUT_MS });
       database.exec("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;");
@@ -150,11 +150,13 @@ export class Store {
   }
 
   /**
-   * Throws if the log beside the database belongs to another one, because a copy was put in its place while the
-   * log stayed. SQLite would mix both, which destroys most players.
+   * Throws if the database is damaged, because no player can be saved once a damaged part has to be written.
+   * Also throws if the log beside it belongs to another database, because a copy was put in its place while
+   * the log stayed. SQLite would mix both, which destroys most players.
    */
-  private checkLog() {
-    if (!this.hasLog || !hasDamage(this.file) || hasDamage(this.file, { ignoresLog: true })) return;
+  private checkFile() {
+    if (!hasDamage(this.file)) return;
+    if (!this.hasLog || hasDamage(this.file, { ignoresLog: true })) throw this.createDamageError();
     throw new DamageError(
       `${this.file} and ${FILE_NAME}-wal don't belong together. If you have just restored a copy, move ${LOG_NAMES} to another folder, and start the game again.`,
     );

@@ -396,13 +396,14 @@ it("copies players without damaging them or the last copy, and closes with every
   for (const each of [copy, moved]) expect(new Players(new Store(each)).get(1)?.id).toBe(1);
 
   // Pages in the middle of a database are only read when they are needed, so damage there goes unnoticed
-  // until the database is copied.
+  // until the database is copied, or opened again.
   const damaged = new Store(moved);
   const file = join(moved, "players.db");
   const bytes = readFileSync(file);
   writeFileSync(file, bytes.fill(7, 4096));
   const last = readFileSync(join(copy, "players.db"));
-  expect(() => damaged.copyTo(copy)).toThrow(/is damaged. Stop the game/);
+  for (const read of [() => damaged.copyTo(copy), () => new Store(moved)])
+    expect(read).toThrow(/is damaged. Stop the game/);
   expect(readFileSync(join(copy, "players.db")).equals(last)).toBe(true);
   expect(readdirSync(copy).filter((name) => !/^players\.db(-wal|-shm)?$/.test(name))).toEqual([]);
 });

@@ -107,6 +107,7 @@ await lockFolder(dataFolder).catch(giveUp);
 const store = startOrExit(() => {
   const opened = new Store(dataFolder);
   migrateLegacyFiles(dataFolder, opened);
+  if (opened.isNew) console.log(`\n  ${dataFolder} has no players yet. A new game starts.`);
   return opened;
 });
 const accounts = startOrExit(() => new Accounts(store));

@@ -77,12 +77,13 @@ it("the server locks its data folder, and saves a purchase before it confirms it
   expect(client.record.ProductMgr.values().map(({ BuyCount }) => BuyCount)).toEqual([1]);
 }, 120_000);
 
-it("the server only uses the given port, and prints its addresses", async () => {
+it("a new server only uses the given port, and prints its addresses and that it has no players", async () => {
   const createSettings = (name: string) => ({ DATA: join(folder, name) });
   const { number, said } = (await start({ ...createSettings("one"), HOST: "0.0.0.0" })) as {
     number: number;
     said: string;
   };
+  expect(said).toContain(`${join(folder, "one")} has no players yet`);
   const addresses = said.match(/http:\S+/g) ?? [];
   expect(addresses.length).toBeGreaterThan(0);
   for (const address of addresses) {

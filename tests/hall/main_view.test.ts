@@ -181,6 +181,8 @@ it("announces a new fighting power for a moment, and updates it if the power cha
   await hall.play(0.5);
   expect([getText(powerWindow, "power"), getText(powerWindow, "change")]).toEqual(["126", "+12"]);
   await hall.openWindow("fp_change_window", { newFP: 120, changeFP: -6 });
+  const arrows = ["gain", "loss"].map((name) => powerWindow.node.find(`panel.${name}`)?.active);
+  expect(arrows).toEqual([false, true]);
   await hall.play(0.5);
   expect([getText(powerWindow, "power"), getText(powerWindow, "change")]).toEqual(["120", "-6"]);
   expect(hall.scene.fightCamera.mask).not.toBe(0);

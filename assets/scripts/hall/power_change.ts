@@ -1,12 +1,10 @@
 import type { Node } from "#engine/node";
 import { type Tween, tween, tweens } from "#engine/tween";
 import type { Label } from "#engine/widgets/label";
-import type { Sprite } from "#engine/widgets/sprite";
 import { palette } from "#kit/palette";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { TouchMode } from "#scripts/client_core/screens/ui_enum";
-import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
 
 export interface PowerChange {
@@ -29,14 +27,12 @@ export abstract class PowerChangeWindow extends BaseWindow {
 
   @ncg("panel") panel: Node;
   @ncg("panel.power:lab") power: Label;
-  @ncg("panel.arrow:spr") arrow: Sprite;
   @ncg("panel.change:lab") change: Label;
   /** Seconds until the window fades out. */
   protected abstract readonly staySeconds: number;
 
   override onShow({ newFP, changeFP }: PowerChange) {
     const isGain = changeFP > 0;
-    GF.setTexture(this.arrow, `images/icon/${isGain ? "gain" : "loss"}`);
     // Show whole numbers, like the power itself, unless the change would be rounded to 0.
     const shownChange = Math.round(changeFP) || changeFP;
     this.change.text = `${isGain ? "+" : ""}${Util.formatNumber(shownChange)}`;

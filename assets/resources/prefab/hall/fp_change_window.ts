@@ -16,7 +16,8 @@ export default () =>
       [
         sprite("sword:spr", "images/icon/weapon", { width: 46, height: 46 }),
         label("power:lab", "", "bright"),
-        sprite("arrow:spr", "images/icon/gain", { width: 34, height: 34 }),
+        sprite("gain", "images/icon/gain", { width: 34, height: 34 }),
+        sprite("loss", "images/icon/loss", { width: 34, height: 34 }),
         label("change:lab", "", "bright"),
       ],
     ),

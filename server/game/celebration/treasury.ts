@@ -87,12 +87,12 @@ function getAvailableRewards(treasury: Treasury) {
 function drawReward(treasury: Treasury) {
   const availableRewards = getAvailableRewards(treasury);
   const { barType } = getBar(treasury.ConsumeItemCnt);
-  const wonRewards =
+  const wonReward =
     availableRewards.find((reward) => isDue(treasury, reward)) ??
     pickByWeight(availableRewards, (reward) => getWeight(barType, reward));
   treasury.ConsumeItemCnt++;
-  treasury.RewardHistory.add(wonRewards.ID, countWins(treasury, wonRewards) + 1);
-  return wonRewards;
+  treasury.RewardHistory.add(wonReward.ID, countWins(treasury, wonReward) + 1);
+  return wonReward;
 }
 
 /** Returns the number of progress bars that are full after this many draws. */
@@ -109,9 +109,9 @@ export const handlers: Handlers = {
     pay(record, [{ itemId: keyId, count }]);
     const treasury = getTreasury(record);
     const before = countFullBars(treasury.ConsumeItemCnt);
-    const won = Array.from({ length: count }, () => drawReward(treasury));
+    const wonRewards = Array.from({ length: count }, () => drawReward(treasury));
     const newFullBars = countFullBars(treasury.ConsumeItemCnt) - before;
-    const prizes = won.map(({ ItemId, Count }) => ({ itemId: ItemId, count: Count }));
+    const prizes = wonRewards.map(({ ItemId, Count }) => ({ itemId: ItemId, count: Count }));
     const [chests, others] = [true, false].map((isChest) =>
       prizes.filter(({ itemId }) => isAutoOpened(itemId) === isChest),
     );
@@ -123,7 +123,7 @@ export const handlers: Handlers = {
     ]);
     return {
       CurrType: getBar(treasury.ConsumeItemCnt).barType,
-      Data: won.map(({ ID, ShowType }) => [ID, ShowType]),
+      Data: wonRewards.map(({ ID, ShowType }) => [ID, ShowType]),
       ExtReward: Object.keys(extras).length > 0 ? extras : undefined,
     };
   },

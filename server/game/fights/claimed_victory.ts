@@ -33,7 +33,7 @@ export function canHaveWon(
   { fightId = Type, level, availableMs = MAX_FIGHT_MS }: Claim = {},
 ) {
   const maxDurationMs = Math.min(availableMs, MAX_FIGHT_MS);
-  return fightStage(fightId, ID, record, { level, prepare: strengthen, maxDurationMs: maxDurationMs }).isWon;
+  return fightStage(fightId, ID, record, { level, prepare: strengthen, maxDurationMs }).isWon;
 }
 
 function strengthen(player: GamePlayer) {

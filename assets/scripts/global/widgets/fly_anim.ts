@@ -54,7 +54,7 @@ export class FlyAnim extends Component {
     _unused?: unknown,
     onFinished?: () => void,
   ) {
-    flights.addTask({ parent: this.node, type, itemId, count, from, to, scale, onFinished: onFinished });
+    flights.addTask({ parent: this.node, type, itemId, count, from, to, scale, onFinished });
   }
 }
 

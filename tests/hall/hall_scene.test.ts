@@ -19,6 +19,7 @@ import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { FlyAnimCtr } from "#scripts/global/widgets/fly_anim_new";
 import { GuideManager } from "#scripts/guide/guide_manager";
+import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import { COIN_ID } from "#server/game/items";
 import { addPrefabs } from "../client_core/test_scene";
 import { openHall, recordEvents } from "./open_hall";
@@ -154,6 +155,17 @@ it("lets coins from the battle fly to their counter, two by default", async () =
   expect(FlyAnimCtr.targetPosMap[COIN_ID]).toEqual(counter.worldPosition);
   await play(0.2);
   expect(find("fly_anim").children.length).toBeGreaterThan(0);
+});
+
+it("leads from the dungeons back to the quest, but not from a page that the player has opened", async () => {
+  vi.spyOn(SystemLock, "isUnlock").mockReturnValue(true);
+  const { tapPath, scene } = await openHall();
+  vi.spyOn(GuideManager, "start").mockReturnValue(undefined);
+  const pointsAtTab = async (tab: string) => {
+    await tapPath(`node_bottom.toggleContainer.${tab}`);
+    return GuideTargetHandler.getTarget({ type: "main_task" }) === scene.bottomBar.getOpenTab();
+  };
+  expect([await pointsAtTab("toggle_dungeon"), await pointsAtTab("toggle_pub")]).toEqual([true, false]);
 });
 
 it("shows the last tapped tab's page, and none after a second tap, whichever loads first", async () => {

@@ -99,8 +99,12 @@ export class HallScene extends BaseComponent {
     Notifier.listen(GameEventType.ON_RESTART, this.onRestart, this);
     Notifier.listen(GameEventType.HALL_BOTTOM_CHANGE, this.onBottomChange, this);
     this.node.on(NodeEvent.size, this.updateFlightTargets, this);
-    // If a page covers the quest, point at the tab that closes the page.
-    const getQuestTarget = () => this.bottomBar.getOpenTab() ?? this.mainView?.getQuestButton();
+    // The guide leads into the dungeons, so it also leads back from there to the quest. It doesn't disturb
+    // players who have opened another page.
+    const getQuestTarget = () =>
+      this.bottomBar.getSelectView() === "dungeon_view"
+        ? this.bottomBar.getOpenTab()
+        : this.mainView?.getQuestButton();
     registerGuideTargets(this, { main_task: getQuestTarget });
     startHallServices();
   }

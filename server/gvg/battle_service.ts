@@ -14,7 +14,7 @@ import { receiveRequests } from "#server/socket_messages";
 import { writeResponse } from "#server/write_response";
 import { takeMapChanges } from "./map_changes";
 import { type AnyOrder, orders } from "./orders";
-import { BATTLE_PATH, hasTicket } from "./tickets";
+import { BATTLE_PATH, getTicket } from "./tickets";
 import type { War } from "./war";
 import { getWarRoom, type WarRoom } from "./war_room";
 
@@ -29,6 +29,8 @@ interface WarClient {
   reportsAddress: string;
   /** Set from the client's registration until it leaves the war. */
   player?: Player;
+  /** The ticket that the client has registered with. */
+  ticket?: number;
 }
 
 /** The server of the guild war, with a socket for each player who has opened the map. */
@@ -54,6 +56,8 @@ export class BattleService {
     };
     this.clients.add(client);
     receiveRequests(socket, (request) => {
+      // The player has logged in to the game again, maybe with another client. Those who may stay reconnect.
+      if (client.player && getTicket(client.player) !== client.ticket) return socket.close();
       this.handleRequest(client, request);
       if (client.player) markAuthenticated(socket, client.player.id);
     });
@@ -136,10 +140,10 @@ export class BattleService {
 
   private register(client: WarClient, war: War, { UserId, ActorId }: Record<string, unknown>) {
     const player = this.game.players.get(Number(UserId));
-    if (!player || !hasTicket(player, ActorId)) throw new RequestError(Code.InvalidPlayer);
+    if (!player || getTicket(player) !== ActorId) throw new RequestError(Code.InvalidPlayer);
     // Send the latest changes to the others first. This client gets them with the whole map.
     this.broadcastChanges(war);
-    client.player = player;
+    Object.assign(client, { player, ticket: ActorId });
     return { Data: encodeSnapshot(war.main.MsgWriteAll()) };
   }
 

@@ -71,8 +71,9 @@ function createMember(id: number) {
 class MapClient {
   readonly map = new GameEntity.GVGMain();
   readonly receivedNames: string[] = [];
-  private readonly socket = Object.assign(new EventEmitter(), {
+  readonly socket = Object.assign(new EventEmitter(), {
     send: (bytes: Uint8Array) => this.receive(bytes),
+    close: vi.fn(),
   });
   private lastResponse: AnyResponse = {};
 
@@ -230,6 +231,18 @@ describe("a guild war", () => {
     battle.stepWar();
     expect(room.getCurrentWar(), "one war a week").toBeUndefined();
   }, 60_000);
+
+  it("only admits clients of the player's latest login", () => {
+    const [client] = openWar();
+    const { Data: ActorId } = sendRequest(client.player, "GVGEnter");
+    client.enter();
+    client.player.record.Token = "of the next login";
+    client.sendOrder("GVGBattleReport");
+    expect(client.socket.close).toHaveBeenCalledOnce();
+    const intruder = new MapClient(client.player);
+    expect(intruder.sendOrder("GVGRegiser", { UserId: 1, ActorId }).Code).toBe(Code.InvalidPlayer);
+    expect(intruder.enter().Code).toBe(Code.Ok);
+  });
 
   it("lets teams fight, die and come back", () => {
     const [ownClient] = openWar();

@@ -88,10 +88,9 @@ export class LoginCookies {
 
 /**
  * Whether the game's own page has sent the request. Other requests can't use or change the cookies. Otherwise a link
- * could sign the player in to an attacker's account, and so could a page at another port of this host, because the
- * browser sends the same cookies with its requests.
+ * or an image could sign the player in to an attacker's account, and so could a page at another port of this host,
+ * because the browser sends the same cookies with its requests.
  */
-function isFromGame({ headers: { accept, origin, host } }: IncomingMessage) {
-  const isLink = accept?.includes("text/html");
-  return !isLink && (origin === undefined || origin.endsWith(`//${host}`));
+function isFromGame({ method, headers: { origin, host } }: IncomingMessage) {
+  return method === "POST" && (origin === undefined || origin.endsWith(`//${host}`));
 }

@@ -211,8 +211,9 @@ it("keeps a browser's login if the host starts the game with another folder by m
   onTestFinished(() => void otherServer.server.close());
   const names: string[] = [];
   for (const port of [new URL(address).port, otherPort]) {
-    const url = `http://127.0.0.1:${port}/open/v6/user/LoginByUserIdPasswd?userId=5&password=mine&guest=new`;
-    const [response] = await once(request(url, { headers: { host: "games.example" } }).end(), "response");
+    const url = `http://127.0.0.1:${port}/open/v6/user/LoginByUserIdPasswd`;
+    const sent = request(url, { method: "POST", headers: { host: "games.example" } });
+    const [response] = await once(sent.end("userId=5&password=mine&guest=new"), "response");
     names.push(response.headers["set-cookie"][0].split("=")[0]);
   }
   expect(names[0]).not.toBe(names[1]);
@@ -287,16 +288,16 @@ it("issues other tokens in a copy of the game, which aren't valid in the game it
 });
 
 it("only lets the game's own page change its cookies", async () => {
-  const setsCookie = async (headers: Record<string, string>) => {
-    const path = "open/v6/user/LoginByUserIdPasswd?userId=5&password=mine&guest=1";
-    return (await fetch(address + path, { headers })).headers.has("set-cookie");
-  };
-  const otherPort = "http://127.0.0.1:1";
-  expect([
-    await setsCookie({ origin: new URL(address).origin }),
-    await setsCookie({ origin: otherPort }),
-    await setsCookie({ accept: "text/html,application/xhtml+xml;q=0.9" }),
-  ]).toEqual([true, false, false]);
+  const path = `${address}open/v6/user/LoginByUserIdPasswd`;
+  const fields = "userId=5&password=mine&guest=new";
+  const setsCookie = async (origin: string) =>
+    (await fetch(path, { method: "POST", body: fields, headers: { origin } })).headers.has("set-cookie");
+  expect([await setsCookie(new URL(address).origin), await setsCookie("http://127.0.0.1:1")]).toEqual([
+    true,
+    false,
+  ]);
+  // Requests for links and images have no origin.
+  expect((await fetch(`${path}?${fields}`)).headers.has("set-cookie")).toBe(false);
 });
 
 it("limits the sign-ups per address, without affecting other addresses", async () => {

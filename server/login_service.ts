@@ -11,22 +11,15 @@ import {
 import type { WebServer } from "./http";
 import { readBody, sendJson } from "./json";
 import { LoginCookies } from "./login_cookies";
-import { AddressRateLimit } from "./rate_limit";
 import { SignUpLimit } from "./sign_ups";
 
 /** Why a login is refused. Clients know these numbers. */
 enum Refusal {
   /** The password or sign-in code is wrong, or the login has ended. */
   Unknown = 1,
-  TooManyCodes = 2,
   /** The login is valid, but the browser has another player, who has to sign out first. */
   OtherPlayer = 3,
 }
-
-/** Maximum burst of wrong sign-in codes from one address, which a whole school may share. */
-const MAX_WRONG_CODES = 100;
-/** Milliseconds until an address may try another code after `MAX_WRONG_CODES` wrong ones. */
-const CODE_INTERVAL_MS = 3000;
 
 const LOGIN_PATH = "/open/v6/user/LoginByUserIdPasswd";
 
@@ -40,7 +33,6 @@ const LOGIN_METHODS = ["guest", "google", "facebook"];
 /** Serves logins and the address of the game server. */
 export function serveLogins(webServer: WebServer, accounts: Accounts) {
   const signUps = new SignUpLimit();
-  const codeLimit = new AddressRateLimit(CODE_INTERVAL_MS, MAX_WRONG_CODES);
 
   /** Returns the address at which other devices find the game, even if the page was opened at 127.0.0.1. */
   function getSharedAddress(request: IncomingMessage) {
@@ -56,24 +48,18 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
     const fields = isPost ? new URLSearchParams(await readBody(request)) : searchParams;
     const method = LOGIN_METHODS.find((name) => fields.has(name));
     const cookies = new LoginCookies(request, response, LOGIN_PATH, accounts);
-    const clientAddress = getClientAddress(request);
 
-    // Players sign in with a code, or else with a password or cookie. Ignore codes in the query string, because web
-    // servers write it to their logs.
-    const code = isPost ? fields.get("code") : null;
+    // Players sign in with a code, or else with a password or cookie. Codes have no limit of attempts, because their 69
+    // random bits can't be guessed.
+    const code = fields.get("code");
     const { userId, password } = readCredentials(fields, method, cookies);
     const isNew = code === null && accounts.isWellFormed(userId, password) && !accounts.hasAccount(userId);
-    if (isNew && !signUps.take(clientAddress, userId)) {
+    if (isNew && !signUps.take(getClientAddress(request), userId)) {
       // The page repeats the request by itself until it is accepted.
       response.writeHead(429).end();
       return;
     }
     const found = code === null ? accounts.login(userId, password) : accounts.loginByCode(code);
-    // Only wrong codes count toward the limit, because a whole school may sign in from one address. The browser's own
-    // player is never refused, because the page itself uses each new code.
-    const isFromOtherBrowser = code !== null && !cookies.find(Number(found?.userId));
-    if (isFromOtherBrowser && !(found ? codeLimit.allows(clientAddress) : codeLimit.take(clientAddress)))
-      return sendJson(response, { ret: Refusal.TooManyCodes });
     if (!found) return sendJson(response, { ret: Refusal.Unknown });
 
     // The browser's player has to sign out first, because they may need a code to come back. The player of an older

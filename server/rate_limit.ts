@@ -35,16 +35,7 @@ export class AddressRateLimit {
    * clients on this machine, because they can do anything anyway.
    */
   take(address = "", to = "") {
-    return this.check(address, to, this.interval);
-  }
-
-  /** Whether `take` would succeed. Doesn't count as an action. */
-  allows(address = "") {
-    return this.check(address, "", 0);
-  }
-
-  private check(address: string, to: string, interval: number) {
     const key = `${getAddressKey(address)} ${to}`;
-    return isLocalAddress(address) || this.limit.take(key, interval, (this.burst - 1) * this.interval);
+    return isLocalAddress(address) || this.limit.take(key, this.interval, (this.burst - 1) * this.interval);
   }
 }

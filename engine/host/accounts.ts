@@ -5,7 +5,6 @@ import { sendPatiently } from "./send_patiently";
 export enum Refusal {
   /** The password or sign-in code is wrong, or the login has ended. */
   Unknown = 1,
-  TooManyCodes = 2,
   /** The login is valid, but the browser has another player, who has to sign out first. */
   OtherPlayer = 3,
 }

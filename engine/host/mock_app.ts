@@ -269,12 +269,8 @@ export class MockApp {
   private async loginByCode(kind: AccountKind, code: string, no?: string): Promise<LoginResult> {
     const result = await this.accounts.loginByCode(kind, code);
     if (result.userId) return result;
-    const { wrongCode, tooManyCodes, noServer } = getPhrases();
-    const problems: Record<number, string> = {
-      [Refusal.Unknown]: wrongCode,
-      [Refusal.TooManyCodes]: tooManyCodes,
-    };
-    return this.askForCode(kind, problems[result.ret ?? 0] ?? noServer, no, code);
+    const { wrongCode, noServer } = getPhrases();
+    return this.askForCode(kind, result.ret ? wrongCode : noServer, no, code);
   }
 
   private reportLogin(result: LoginResult) {

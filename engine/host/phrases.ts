@@ -41,7 +41,6 @@ const en = {
   enterCode:
     "Enter your sign-in code. You got it when you linked your account. If it is lost, tap Customer Service in the settings of your other device, or ask the host of this game.",
   wrongCode: "This code is not valid. Compare each character. Only your latest code works.",
-  tooManyCodes: "Too many attempts. Wait a minute, then try again.",
   noServer: "The server does not answer. Try again in a moment.",
   support: "Customer Service",
   askHost: "The host of this game can help you.",
@@ -90,7 +89,6 @@ const languages: Record<string, typeof en> = {
     enterCode:
       "请输入登录码，它在你绑定账号时显示过。如果丢了，请在另一台设备的设置里点“客服”，或者找开设这个游戏的人。",
     wrongCode: "登录码无效，请逐个字符核对。只有最新的登录码有效。",
-    tooManyCodes: "尝试次数太多，请等一分钟再试。",
     noServer: "服务器没有回应，请稍后再试。",
     support: "客服",
     askHost: "开设这个游戏的人可以帮你。",
@@ -136,7 +134,6 @@ const languages: Record<string, typeof en> = {
     enterCode:
       "請輸入登入碼，它在你綁定帳號時顯示過。如果遺失了，請在另一台裝置的設定裡點「客服」，或者找開設這個遊戲的人。",
     wrongCode: "登入碼無效，請逐個字元核對。只有最新的登入碼有效。",
-    tooManyCodes: "嘗試次數太多，請等一分鐘再試。",
     noServer: "伺服器沒有回應，請稍後再試。",
     support: "客服",
     askHost: "開設這個遊戲的人可以幫你。",
@@ -186,7 +183,6 @@ const languages: Record<string, typeof en> = {
     enterCode:
       "Digite seu código de acesso. Você o recebeu ao vincular sua conta. Se o perdeu, toque em Atendimento nas configurações do outro aparelho, ou fale com quem hospeda este jogo.",
     wrongCode: "Este código não é válido. Confira cada caractere. Só o seu código mais recente funciona.",
-    tooManyCodes: "Tentativas demais. Espere um minuto e tente de novo.",
     noServer: "O servidor não responde. Tente de novo daqui a pouco.",
     support: "Atendimento",
     askHost: "Quem hospeda este jogo pode ajudar você.",

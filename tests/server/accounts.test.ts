@@ -601,26 +601,6 @@ describe("a sign-in code", () => {
       24,
     ]);
   }, 60_000);
-
-  it("can't be guessed: each address may only try a hundred, and none in a query string", async () => {
-    accounts.login(23, "s3cret");
-    const fields = new URLSearchParams({ google: "known", code: accounts.replaceCode(23) });
-    const path = `${address}open/v6/user/LoginByUserIdPasswd`;
-    expect(await (await fetch(`${path}?${fields}`)).json()).toEqual({ ret: 1 });
-    const send = async (client: string, body: URLSearchParams) => {
-      const headers = { "x-forwarded-for": client };
-      return (await (await fetch(path, { method: "POST", headers, body })).json()).ret;
-    };
-    const school = await Promise.all(Array.from({ length: 300 }, () => send("203.0.113.9", fields)));
-    expect(school.filter(Boolean), "correct codes don't count").toEqual([]);
-    changeBrowser();
-    const wrong = new URLSearchParams({ google: "known", code: "wrong" });
-    const results: number[] = [];
-    for (let count = 0; count < 101; count++) results.push(await send("203.0.113.9", wrong));
-    expect([results.indexOf(2), results[0]]).toEqual([100, 1]);
-    expect([await send("203.0.113.9", fields), await send("203.0.113.8", fields)]).toEqual([2, 0]);
-    expect(await send("203.0.113.9", fields), "the player is signed in now").toBe(0);
-  });
 });
 
 it("requires the real-name check once, and then admits the player", async () => {

@@ -27,7 +27,7 @@ const AUTHOR_CODE_PREFIX = "author 2";
  */
 const OLD_AUTHOR_CODE_PREFIX = "author";
 
-/** A client's credentials after a login. They are valid until a newer sign-in code of the player is used. */
+/** A client's credentials after a login. They are valid until the player's sign-in code is replaced. */
 export interface Account {
   userId: number;
   /** Accepted instead of the password at later logins. */
@@ -43,11 +43,11 @@ export interface Account {
 interface Codes {
   /** Hash of the current code, or "". */
   hash: string;
-  /** Time in milliseconds at which the current code was created, or 0. Older credentials aren't valid. */
+  /** Time in milliseconds at which a code has last ended all logins, or 0. Older credentials aren't valid. */
   time: number;
   /** Hash of a new code that nobody has used yet, or "". Its first use makes it the current code. */
   newHash: string;
-  /** Time in milliseconds at which the new code was created, or 0. */
+  /** Value that `time` gets when the new code is used. */
   newTime: number;
 }
 
@@ -125,12 +125,12 @@ export class Accounts {
   /**
    * Creates a sign-in code, which opens the player on any device, and new credentials. The player's previous code,
    * passwords and credentials stay valid until the first login with the new code, because the response that contains
-   * it may be lost.
+   * it may be lost. A player's first code doesn't end any logins, unless the caller wants that.
    */
-  createCode(userId: number): Account & { signInCode: string } {
+  createCode(userId: number, endsLogins = this.hasCode(userId)): Account & { signInCode: string } {
     const signInCode = createSignInCode();
     const codes = this.readCodes(userId);
-    const newTime = Math.max(clock.now(), codes.time + 1, codes.newTime + 1);
+    const newTime = endsLogins ? Math.max(clock.now(), codes.time + 1, codes.newTime + 1) : codes.time;
     this.save(() => {
       this.store.remove(CODES_COLLECTION, codes.newHash);
       this.putCodes(userId, { ...codes, newHash: this.hashCode(signInCode), newTime });
@@ -140,7 +140,7 @@ export class Accounts {
 
   /** Creates a sign-in code. Immediately ends the player's previous code, passwords and credentials. */
   replaceCode(userId: number): string {
-    const { signInCode } = this.createCode(userId);
+    const { signInCode } = this.createCode(userId, true);
     this.loginByCode(signInCode);
     return signInCode;
   }
@@ -191,12 +191,13 @@ export class Accounts {
     );
   }
 
-  /** Makes the new code the current one, which ends the previous code and all older passwords and credentials. */
+  /** Makes the new code the current one, which ends the previous code and all credentials from before `newTime`. */
   private useNewCode(userId: number) {
-    const { hash, newHash, newTime } = this.readCodes(userId);
+    const { hash, time, newHash, newTime } = this.readCodes(userId);
     this.save(() => {
       this.store.remove(CODES_COLLECTION, hash);
       this.putCodes(userId, { hash: newHash, time: newTime, newHash: "", newTime: 0 });
+      if (newTime === time) return;
       // Replace the password with the new token, which servers from before 2027 then accept, too.
       const { token } = this.createCredentials(userId);
       this.store.put(PASSWORDS_COLLECTION, userId, Buffer.from(this.hashPassword(userId, token)));

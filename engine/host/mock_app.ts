@@ -88,16 +88,16 @@ export class MockApp {
       const isLinked = await this.showNewCode();
       callGame("onBindResult", isLinked ? { code: 0, msg: "" } : { code: 1, msg: "" });
     },
-    // Opens the customer service, where players replace a lost sign-in code. The game hides "Link Account" once the
-    // player is linked.
+    // Opens the customer service, where players replace a lost sign-in code. They get their first one from "Link
+    // Account", which the game then hides.
     ShowAIHelp: async () => {
-      const { current } = this.accounts;
-      const { support, askHost, lostCode, newCode, noServer, close } = getPhrases();
-      const question = current
-        ? { text: lostCode, code: current.result.contact, yes: newCode }
-        : { text: askHost };
-      if (!(await this.showDialog({ title: support, ...question, no: close })) || !current) return;
-      if (!(await this.showNewCode())) void this.showDialog({ title: support, text: noServer, no: close });
+      const { snsId, contact: code } = this.accounts.current?.result ?? {};
+      const { support: title, askHost, lostCode, newCode, noServer, close: no } = getPhrases();
+      const question = snsId ? { text: lostCode, yes: newCode } : { text: askHost };
+      if (!(await this.showDialog({ title, ...question, code, no }))) return;
+      // Restart, because the new code has ended the credentials with which the game would reconnect.
+      if (await this.showNewCode()) host.restart();
+      else void this.showDialog({ title, text: noServer, no });
     },
     setRealNameAuthentication: () => {
       storage.set(this.realNameKey, "1");

@@ -510,12 +510,27 @@ describe("a sign-in code", () => {
 
   it("leaves the browser signed in that has created it, even if another device uses it first", () => {
     accounts.login(30, "s3cret");
+    const older = accounts.loginByCode(accounts.replaceCode(30));
     const { signInCode, token } = accounts.createCode(30);
     accounts.loginByCode(signInCode);
-    expect([token, "s3cret"].map((password) => accounts.login(30, password)?.userId)).toEqual([
+    expect([token, `${older?.token}`].map((password) => accounts.login(30, password)?.userId)).toEqual([
       30,
       undefined,
     ]);
+  });
+
+  it("ends no logins if it is the player's first", () => {
+    const { token = "", authorCode = "" } = accounts.login(31, "s3cret") ?? {};
+    const code = accounts.createCode(31).signInCode;
+    const isValid = () => [
+      accounts.loginByCode(code) !== undefined,
+      accounts.login(31, "s3cret") !== undefined,
+      accounts.login(31, token) !== undefined,
+      accounts.isAuthor(31, authorCode),
+    ];
+    expect(isValid()).toEqual(Array(4).fill(true));
+    accounts.loginByCode(accounts.createCode(31).signInCode);
+    expect(isValid(), "after the second code").toEqual(Array(4).fill(false));
   });
 
   it("also ends the logins of a code that was never used, even if the clock was set back since", () => {
@@ -533,7 +548,7 @@ describe("a sign-in code", () => {
   it("keeps logins valid that are newer than a restored copy of the players", () => {
     accounts.login(27, "s3cret");
     store.copyTo(join(folder, "older"));
-    const { token = "" } = accounts.loginByCode(accounts.createCode(27).signInCode) ?? {};
+    const { token = "" } = accounts.loginByCode(accounts.replaceCode(27)) ?? {};
     expect(accounts.login(27, "s3cret"), "the old password").toBeUndefined();
     expect(new Accounts(new Store(join(folder, "older"))).login(27, token)?.token).toBe(token);
   });
@@ -567,14 +582,23 @@ describe("a sign-in code", () => {
   it("is replaced by the customer service, which also says how to reach the host", async () => {
     vi.stubEnv("CONTACT", "games@school.example");
     onTestFinished(() => void vi.unstubAllEnvs());
-    const { app, call } = startApp();
-    app.call("", "ShowAIHelp", "");
-    expect(questions.map(({ yes }) => yes)).toEqual([undefined]);
-    const [, guest] = await call("loginHwGuest");
-    app.call("", "ShowAIHelp", "");
-    await vi.waitFor(() => expect(questions).toHaveLength(3));
-    expect(questions[1].code).toBe("games@school.example");
-    expect(accounts.loginByCode(getShownCode())?.userId).toBe(guest.userId);
+    const restart = vi.spyOn(host, "restart").mockReturnValue();
+    const device = startApp();
+    const [, guest] = await device.call("loginHwGuest");
+    agrees = false;
+    device.app.call("", "ShowAIHelp", "");
+    agrees = true;
+    const oldCode = await link(device);
+    device.app.call("", "ShowAIHelp", "");
+    // The game would reconnect with credentials that the new code has ended.
+    await vi.waitFor(() => expect(restart).toHaveBeenCalledOnce());
+    expect(questions.map(({ yes }) => yes)).toEqual([undefined, undefined, "New code", undefined]);
+    expect([questions[0].code, questions[2].code]).toEqual(Array(2).fill("games@school.example"));
+    expect([oldCode, getShownCode()].map((code) => accounts.loginByCode(code)?.userId)).toEqual([
+      undefined,
+      guest.userId,
+    ]);
+    restart.mockRestore();
   });
 
   it("isn't created if the player isn't signed in, or the server doesn't respond", async () => {

@@ -1,5 +1,7 @@
 import { createHmac, randomBytes, timingSafeEqual } from "node:crypto";
 import { clock } from "#engine/clock";
+import { unpack } from "#scripts/protocol/message_pack";
+import type { PlayerSummary } from "./game/inhabitants/player_summary";
 import { createSignInCode, normalizeSignInCode } from "./sign_in_code";
 import type { Store } from "./store";
 
@@ -148,6 +150,12 @@ export class Accounts {
   /** Whether the player has a sign-in code. A new one only counts once it was used. */
   hasCode(userId: number) {
     return this.readCodes(userId).hash !== "";
+  }
+
+  /** Returns the player's name and farthest stage, as other players see them. Both are empty before the first game. */
+  getProfile(userId: number): { name: string; stage: number } {
+    const summary = this.store.readSummary(userId);
+    return summary ? (unpack(summary) as PlayerSummary) : { name: "", stage: 0 };
   }
 
   /** Whether the author code belongs to the user ID. Codes stay valid when the server restarts. */

@@ -7,14 +7,17 @@ type Login = Pick<Account, "userId" | "token">;
 
 /** Lifetime of a login in seconds. Browsers keep cookies no longer than this. */
 const LOGIN_SECONDS = 400 * 24 * 60 * 60;
-/** Seconds after signing out in which the player can go back without a sign-in code. */
-const SIGNED_OUT_SECONDS = 3 * 60;
+/** Maximum number of players that a browser remembers besides the current one. */
+const MAX_OTHERS = 6;
+/** The stage Normal 1-3. Players who haven't reached it have only played for minutes, and are forgotten first. */
+const PLAYED_STAGE = 220101031;
 
 /** Names of the cookies that servers from before 2027 have set: one for each way to sign in. */
-const OLD_NAMES = ["guest", "google", "facebook"];
+export const OLD_NAMES = ["guest", "google", "facebook"];
 
 /**
- * Logins that a browser keeps in cookies, which scripts can't read and other sites can't send. A cookie's name
+ * Logins that a browser keeps in cookies, which scripts can't read and other sites can't send: that of the browser's
+ * player, and those of others without a sign-in code, who couldn't come back in another way. A cookie's name
  * contains the port, because games at other ports of the same host receive the cookie as well. It also contains the
  * database's ID, so that players keep their logins if the host starts the game with another folder by mistake.
  * Servers from before 2027 also find the current login, because its cookie's name ends in "guest".
@@ -22,67 +25,73 @@ const OLD_NAMES = ["guest", "google", "facebook"];
 export class LoginCookies {
   /** Name of the cookie with the browser's player. */
   private readonly currentName: string;
-  /** Name of the cookie with the player who has just signed out. */
-  private readonly signedOutName: string;
-  /** Valid logins, by the cookie's name. */
-  private readonly logins = new Map<string, Login>();
-  private readonly isFromGame: boolean;
+  /** Name of the cookie with the other players. */
+  private readonly othersName: string;
+  /** Names of the cookies that contain valid logins. */
+  private readonly names = new Set<string>();
+  /** Valid logins by user ID. The browser's player comes first, then the others, the latest first. */
+  private readonly logins = new Map<number, Login>();
+  /** The login of the browser's player. */
+  readonly current?: Login;
 
   constructor(
     private readonly request: IncomingMessage,
     private readonly response: ServerResponse,
     /** Path of the only requests that the cookies are sent with. */
     private readonly path: string,
-    accounts: Accounts,
+    private readonly accounts: Accounts,
   ) {
     const prefix = `${getRequestedPort(request)}-${accounts.databaseId}`;
     this.currentName = `${prefix}-guest`;
-    this.signedOutName = `${prefix}-left`;
-    this.isFromGame = isFromGame(request);
-    if (!this.isFromGame) return;
-    const names = [this.currentName, this.signedOutName, ...OLD_NAMES];
-    for (const cookie of request.headers.cookie?.split(/; */) ?? []) {
-      const [, name = "", id, token = ""] = /^([\w-]+)=(\d+)\.(\w+)$/.exec(cookie) ?? [];
-      const userId = Number(id);
-      if (names.includes(name) && accounts.isToken(userId, token)) this.logins.set(name, { userId, token });
-    }
+    this.othersName = `${prefix}-others`;
+    if (!isFromGame(request)) return;
+    const cookies = new Map(
+      request.headers.cookie?.split(/; */).map((each) => each.split("=") as [string, string]),
+    );
+    // The cookie "left" is from 1 January 2027. For 3 minutes, it contains a player who has signed out.
+    for (const name of [this.currentName, ...OLD_NAMES, this.othersName, `${prefix}-left`])
+      for (const [, id, token] of cookies.get(name)?.matchAll(/(\d+)\.(\w{64,})/g) ?? []) {
+        const login = { userId: Number(id), token };
+        if (!accounts.isToken(login.userId, token)) continue;
+        this.names.add(name);
+        if (name.endsWith("guest")) this.current ??= login;
+        if (!this.logins.has(login.userId)) this.logins.set(login.userId, login);
+      }
   }
 
-  /** The login of the browser's player. */
-  get current() {
-    return this.logins.get(this.currentName);
-  }
-
-  /** Returns the browser's player for "guest", or else the login of an older server for this way to sign in. */
-  findByMethod(method: string) {
-    return (method === "guest" ? this.current : undefined) ?? this.logins.get(method);
-  }
-
-  /** Returns the user's login, even if the player has just signed out. */
   find(userId: number) {
-    return [...this.logins.values()].find((login) => login.userId === userId);
+    return this.logins.get(userId);
   }
 
-  signIn(login: Login) {
-    this.store(login, this.currentName, LOGIN_SECONDS);
+  /** Returns the players who can continue in this browser without a sign-in code. */
+  listPlayers() {
+    return [...this.logins.keys()]
+      .map((userId) => ({ userId, name: this.accounts.getProfile(userId).name }))
+      .filter(({ userId, name }) => name && !this.accounts.hasCode(userId));
   }
 
-  /** Signs the player out. For a few minutes, `find` still returns the login. */
-  signOut(login: Login) {
-    this.store(login, this.signedOutName, SIGNED_OUT_SECONDS);
-  }
-
-  /** Stores a login in the cookie `name`. Removes the user's other cookies, and that of a player who has signed out. */
-  private store({ userId, token }: Login, name: string, seconds: number) {
-    if (!this.isFromGame) return;
+  /**
+   * Makes this the browser's player, or signs them out. Keeps the other players without a sign-in code, and forgets
+   * those with one.
+   */
+  save(login: Login, isSignedIn: boolean) {
+    if (!isFromGame(this.request)) return;
+    const hasPlayed = ({ userId }: Login) => Number(this.accounts.getProfile(userId).stage >= PLAYED_STAGE);
+    const others = [login, ...this.logins.values()]
+      .filter((each) => (each === login ? !isSignedIn : each.userId !== login.userId))
+      .filter(({ userId }) => !this.accounts.hasCode(userId))
+      .sort((a, b) => hasPlayed(b) - hasPlayed(a))
+      .slice(0, MAX_OTHERS);
+    const join = (logins: Login[]) => logins.map(({ userId, token }) => `${userId}.${token}`).join("-");
+    const cookies = new Map([...this.names].map((name) => [name, ""]));
+    cookies.set(this.currentName, isSignedIn ? join([login]) : "").set(this.othersName, join(others));
     const attributes = `Path=${this.path}; HttpOnly; SameSite=Strict${isEncrypted(this.request) ? "; Secure" : ""}`;
-    const obsoleteNames = [...this.logins]
-      .filter(([each, login]) => each !== name && (login.userId === userId || each === this.signedOutName))
-      .map(([each]) => each);
-    this.response.setHeader("set-cookie", [
-      `${name}=${userId}.${token}; Max-Age=${seconds}; ${attributes}`,
-      ...obsoleteNames.map((each) => `${each}=; Max-Age=0; ${attributes}`),
-    ]);
+    this.response.setHeader(
+      "set-cookie",
+      [...cookies]
+        .filter(([name, text]) => text || this.names.has(name))
+        .map(([name, text]) => `${name}=${text}; Max-Age=${text ? LOGIN_SECONDS : 0}; ${attributes}`),
+    );
   }
 }
 

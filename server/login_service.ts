@@ -10,25 +10,18 @@ import {
 } from "./client_address";
 import type { WebServer } from "./http";
 import { readBody, sendJson } from "./json";
-import { LoginCookies } from "./login_cookies";
+import { LoginCookies, OLD_NAMES } from "./login_cookies";
 import { SignUpLimit } from "./sign_ups";
 
 /** Why a login is refused. Clients know these numbers. */
 enum Refusal {
   /** The password or sign-in code is wrong, or the login has ended. */
   Unknown = 1,
-  /** The login is valid, but the browser has another player, who has to sign out first. */
-  OtherPlayer = 3,
+  /** The page has to ask the player first, and repeats the login with the answer. */
+  Question = 3,
 }
 
 const LOGIN_PATH = "/open/v6/user/LoginByUserIdPasswd";
-
-/**
- * Ways to sign in. A login has a field with the method's name: "known" if the page names its player, or "new" if it
- * doesn't know one. Pages from 2027 on always send "guest", except to find a cookie of an older server. Without such
- * a field, a login changes no cookies.
- */
-const LOGIN_METHODS = ["guest", "google", "facebook"];
 
 /** Serves logins and the address of the game server. */
 export function serveLogins(webServer: WebServer, accounts: Accounts) {
@@ -43,17 +36,23 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
   }
 
   webServer.route(LOGIN_PATH, async (request, response, { searchParams }) => {
-    const isPost = request.method === "POST";
     // Testers, and pages loaded before 30 December 2026, send the login in the query string.
-    const fields = isPost ? new URLSearchParams(await readBody(request)) : searchParams;
-    const method = LOGIN_METHODS.find((name) => fields.has(name));
+    const fields = request.method === "POST" ? new URLSearchParams(await readBody(request)) : searchParams;
     const cookies = new LoginCookies(request, response, LOGIN_PATH, accounts);
+    // "known" if the page names its player, "link" if its address does so by a code, or "new" if it doesn't know one.
+    // Without this field, a login changes no cookies.
+    const source = OLD_NAMES.map((name) => fields.get(name)).find(Boolean);
 
-    // Players sign in with a code, or else with a password or cookie. Codes have no limit of attempts, because their 69
+    // Players sign in with a code, or else with a cookie or password. Codes have no limit of attempts, because their 69
     // random bits can't be guessed.
     const code = fields.get("code");
-    const { userId, password } = readCredentials(fields, method, cookies);
+    const namedId = Number(fields.get("userId"));
+    // If the page requests a new player, the browser's player comes first, because the page may have lost its own.
+    const login = cookies.find(namedId) ?? (source === "new" ? cookies.current : undefined);
+    const { userId, token: password } = login ?? { userId: namedId, token: fields.get("password") ?? "" };
     const isNew = code === null && accounts.isWellFormed(userId, password) && !accounts.hasAccount(userId);
+    const players = isNew && !login && source === "new" ? cookies.listPlayers() : [];
+    if (players.length > 0) return sendJson(response, { ret: Refusal.Question, players });
     if (isNew && !signUps.take(getClientAddress(request), userId)) {
       // The page repeats the request by itself until it is accepted.
       response.writeHead(429).end();
@@ -62,24 +61,22 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
     const found = code === null ? accounts.login(userId, password) : accounts.loginByCode(code);
     if (!found) return sendJson(response, { ret: Refusal.Unknown });
 
-    // The browser's player has to sign out first, because they may need a code to come back. The player of an older
-    // server's cookie only has to do so before a login by code. Otherwise this device has stored both accounts, and
-    // keeps them.
-    const browserPlayer = code === null ? cookies.current : cookies.findByMethod("guest");
-    if (method && browserPlayer && browserPlayer.userId !== found.userId)
-      return sendJson(response, { ret: Refusal.OtherPlayer });
+    // Ask before signing out a player with a code, because they can't come back without it. In a browser without a
+    // player, ask before following a link. Otherwise new players might continue another player's game by mistake.
+    const lastId = cookies.current?.userId;
+    const needsAnswer = lastId ? lastId !== found.userId && accounts.hasCode(lastId) : source === "link";
+    if (source && needsAnswer && !fields.has("agreed")) {
+      const { name } = accounts.getProfile(found.userId);
+      const lastName = lastId && accounts.getProfile(lastId).name;
+      return sendJson(response, { ret: Refusal.Question, name, lastName });
+    }
 
-    // Players without a code can't sign out yet, because nothing else opens them again. Create a code instead. Once
-    // the page shows it, the page repeats the request with that code.
-    const wantsSignOut = isPost && fields.has("leave");
-    const wantsNewCode = isPost && fields.has("newCode");
-    const needsNewCode = wantsNewCode || (wantsSignOut && !accounts.hasCode(found.userId));
-    const account = needsNewCode ? accounts.createCode(found.userId) : found;
+    const wantsNewCode = fields.has("newCode");
+    const account = wantsNewCode ? accounts.createCode(found.userId) : found;
     // Wait until a new account is on the disk. Otherwise a power cut could lose it, and the next player to sign up
     // with this ID would get the account. Wait for a new code, too, because the player writes it down now.
-    if (isNew || needsNewCode) await accounts.flushToDisk();
-    if (method && wantsSignOut && !needsNewCode) cookies.signOut(account);
-    else if (method) cookies.signIn(account);
+    if (isNew || wantsNewCode) await accounts.flushToDisk();
+    if (source) cookies.save(account, !fields.has("leave"));
 
     const result = {
       ...account,
@@ -107,19 +104,6 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
       isAuthor ? { ret: 0, game_id: 1, tcpsrv: getGameServer(request) } : { ret: Refusal.Unknown },
     );
   });
-}
-
-/**
- * Returns the user ID to sign in, and their password or a cookie's token. If the page requests a new player, the
- * browser's player comes first, because the page may have lost its own.
- */
-function readCredentials(fields: URLSearchParams, method: string | undefined, cookies: LoginCookies) {
-  const userId = Number(fields.get("userId"));
-  const browserPlayer = method && fields.get(method) === "new" ? cookies.findByMethod(method) : undefined;
-  const login = cookies.find(userId) ?? browserPlayer;
-  return login
-    ? { userId: login.userId, password: login.token }
-    : { userId, password: fields.get("password") ?? "" };
 }
 
 /**

@@ -1,12 +1,12 @@
-import { storage, vault } from "../storage";
+import { vault } from "../storage";
 import { sendPatiently } from "./send_patiently";
 
 /** Why the account service refuses a login (`server/login_service.ts`). */
 export enum Refusal {
   /** The password or sign-in code is wrong, or the login has ended. */
   Unknown = 1,
-  /** The login is valid, but the browser has another player, who has to sign out first. */
-  OtherPlayer = 3,
+  /** The player has to answer a question first. */
+  Question = 3,
 }
 
 /** Response to a login. Empty if the account service couldn't be reached; without a user ID if it refused. */
@@ -16,6 +16,12 @@ export interface LoginResult {
   /** Names this login to `loginByToken`. It isn't secret, because the browser proves the login by a cookie. */
   token?: string;
   authorCode?: string;
+  /** Players who can continue in this browser. The player has to choose one, or to start as a new one. */
+  players?: { userId: number; name: string }[];
+  /** Name of the player that the login opens, if the page has to ask first. */
+  name?: string;
+  /** Name of the browser's player, if the login signs them out. */
+  lastName?: string;
   /** New code that opens the player on any device. */
   signInCode?: string;
   /** Address at which other devices find the game. */
@@ -41,35 +47,25 @@ interface StoredAccount {
 
 const UNREADABLE_RESPONSE: LoginResult = { unreadable: true };
 
-/** Storage key with the token of the player who has just signed out. */
-const SIGNED_OUT_PLAYER_KEY = "host_left_player";
-
 const kinds = Object.keys(LOGIN_KINDS) as AccountKind[];
 const getStorageKey = (kind: AccountKind) => `host_account_${kind}`;
 
 const createToken = (kind: AccountKind, userId: number) => `${kind} ${userId}`;
 
 /**
- * Signs the player in. A browser has one player, whom the server recognizes by a cookie. The page only stores an
- * account if the browser sends no cookie. Accounts that older versions have stored are removed once it does.
+ * Signs the player in. The server recognizes a browser's players by cookies. The page only stores an account if the
+ * browser sends no cookie. Accounts that older versions have stored are removed once it does.
  */
 export class Accounts {
   /** Base address of the account service. */
   baseAddress = "";
   /** The account that the player is signed in with. */
   current: { kind: AccountKind; result: LoginResult } | undefined;
-  /** Credentials of all attempts to sign up. Otherwise each lost response would leave an unused account behind. */
-  private newGuest = createCredentials();
 
   constructor(
-    /** Signs out the browser's player if they agree, so that another player can sign in. */
-    private readonly askToSignOut: () => Promise<boolean> = async () => false,
+    /** Asks the player a question of the server. Returns fields with the answer, or undefined if they refuse. */
+    private readonly ask: (question: LoginResult) => Promise<Record<string, string> | undefined>,
   ) {}
-
-  /** Token of the player who has just signed out, until somebody signs in. */
-  get signedOutPlayer() {
-    return storage.get(SIGNED_OUT_PLAYER_KEY);
-  }
 
   /**
    * Signs in with the account that this device has stored for `kind`. Without one, "guest" signs in the browser's
@@ -79,26 +75,12 @@ export class Accounts {
     if (!(await this.canReadAccounts())) return UNREADABLE_RESPONSE;
     const account = findStoredAccount(kind);
     if (account) return this.signIn(kind, getCredentials(account));
-    // Without https, older versions have only stored a cookie for each kind, which the server finds.
-    return kind === "guest" ? this.loginAsGuest() : this.signIn(kind, { [kind]: "new" });
+    return kind === "guest" ? this.loginAsGuest() : { ret: Refusal.Unknown };
   }
 
-  /** Signs in the browser's player or a new one, after the login of the page's player has ended. */
-  async startOver(): Promise<LoginResult> {
-    this.newGuest = createCredentials();
-    const result = await this.login("guest");
-    if (result.ret !== Refusal.Unknown) return result;
-    // The account that is stored for guests has ended, too.
-    await vault.set(getStorageKey("guest"), "");
-    return this.loginAsGuest();
-  }
-
-  /** Signs in the browser's player, or creates a new one if there is none. */
-  private loginAsGuest(): Promise<LoginResult> {
-    const signIn = () => this.signIn("guest", { guest: "new", ...this.newGuest });
-    // Lock, because two tabs without an account would otherwise each create one. Browsers that block storage
-    // also refuse locks, so sign in without one there.
-    return globalThis.navigator?.locks?.request(getStorageKey("guest"), signIn).catch(signIn) ?? signIn();
+  /** Signs in the browser's player. If there is none, the player chooses an earlier one, or starts as a new one. */
+  loginAsGuest(): Promise<LoginResult> {
+    return this.signIn("guest", { guest: "new", ...createCredentials() });
   }
 
   /** Signs in the player of an earlier login, or the browser's player if the server no longer accepts that login. */
@@ -110,9 +92,12 @@ export class Accounts {
     return this.login(kinds.find((each) => findStoredAccount(each)?.token === token) ?? "guest");
   }
 
-  /** Signs in the player of a sign-in code. The first use of a new code ends the previous one, and all older logins. */
-  loginByCode(kind: AccountKind, code: string) {
-    return this.signIn(kind, { guest: "known", code });
+  /**
+   * Signs in the player of a sign-in code, which comes from the player or from a link. The first use of a new code ends
+   * the previous one, and all older logins.
+   */
+  loginByCode(kind: AccountKind, code: string, source: "link" | "known" = "known") {
+    return this.signIn(kind, { guest: source, code });
   }
 
   /** Creates a sign-in code for the current player. The previous code and all logins stay valid until it is used. */
@@ -121,28 +106,22 @@ export class Accounts {
     return userId ? this.requestLogin({ ...findCredentials(userId), newCode: "1" }) : {};
   }
 
-  /**
-   * Signs out the player with this ID or sign-in code, or else the browser's player. A player without a code stays
-   * signed in, and the response contains a new code, because nothing else would open the player again.
-   */
-  async signOut({ userId, code }: { userId?: number; code?: string } = {}): Promise<LoginResult> {
-    const player = code ? { guest: "known", code } : userId ? findCredentials(userId) : { guest: "new" };
-    const response = await this.requestLogin({ ...player, leave: "1" });
-    if (response.userId && !response.signInCode) {
-      await removeStoredAccounts(response.userId);
-      storage.set(SIGNED_OUT_PLAYER_KEY, createToken(this.current?.kind ?? "guest", response.userId));
-    }
-    return response;
+  /** Signs out the current player. The browser still remembers players without a sign-in code. */
+  async signOut(): Promise<LoginResult> {
+    const result = await this.requestLogin({ ...findCredentials(this.current?.result.userId), leave: "1" });
+    if (result.userId && (result.isRemembered || result.snsId)) await removeStoredAccounts(result.userId);
+    return result;
   }
 
   private async signIn(kind: AccountKind, fields: Record<string, string>): Promise<LoginResult> {
     const result = await this.requestLogin(fields);
-    if (result.ret === Refusal.OtherPlayer)
-      return (await this.askToSignOut()) ? this.signIn(kind, fields) : this.loginAsGuest();
+    if (result.ret === Refusal.Question) {
+      const answer = await this.ask(result);
+      return answer ? this.signIn(kind, { ...fields, ...answer }) : this.loginAsGuest();
+    }
     if (!result.userId) return result;
     if (result.isRemembered) await removeStoredAccounts(result.userId);
-    else if (fields.password) void this.storeWithoutCookie(kind, fields);
-    storage.remove(SIGNED_OUT_PLAYER_KEY);
+    else await this.storeWithoutCookie(kind, result.userId, fields.password ?? result.token);
     const token = createToken(kind, result.userId);
     const login = { ...result, token, jwttoken: token, loginChannelTypeS: LOGIN_KINDS[kind] };
     this.current = { kind, result: login };
@@ -153,10 +132,9 @@ export class Accounts {
    * Stores an account if the browser doesn't send a cookie for it. Other servers set none, and browsers refuse those
    * of a page within another site's page. Pages without https store nothing, because they can't encrypt it.
    */
-  private async storeWithoutCookie(kind: AccountKind, { userId, password }: Record<string, string>) {
-    const { ret } = await this.requestLogin({ guest: "known", userId });
-    if (ret && crypto.subtle)
-      await vault.set(getStorageKey(kind), JSON.stringify({ userId: Number(userId), password }));
+  private async storeWithoutCookie(kind: AccountKind, userId: number, password: string) {
+    const { ret } = await this.requestLogin({ guest: "known", userId: String(userId) });
+    if (ret && crypto.subtle) await vault.set(getStorageKey(kind), JSON.stringify({ userId, password }));
   }
 
   /** Whether all stored accounts can be read. If not, a new one would take the place of the player's own. */
@@ -169,17 +147,21 @@ export class Accounts {
   private async requestLogin(fields: Record<string, string>): Promise<LoginResult> {
     // Send passwords and codes in the body, because web servers write addresses to their logs.
     const body = String(new URLSearchParams(fields));
-    try {
-      const { text } = await sendPatiently(`${this.baseAddress}open/v6/user/LoginByUserIdPasswd`, {
-        method: "POST",
-        body,
-      });
-      // A response without `ret` isn't the service's, but that of a proxy, for example.
-      const { result, ret } = JSON.parse(text);
-      return result ?? (ret ? { ret } : {});
-    } catch {
-      return {};
-    }
+    const send = async (): Promise<LoginResult> => {
+      try {
+        const address = `${this.baseAddress}open/v6/user/LoginByUserIdPasswd`;
+        const { text } = await sendPatiently(address, { method: "POST", body });
+        // A response without `ret` isn't the service's, but that of a proxy, for example.
+        const { result, ...refusal } = JSON.parse(text);
+        return result ?? (refusal.ret ? refusal : {});
+      } catch {
+        return {};
+      }
+    };
+    // Lock sign-ups, because two tabs without an account would otherwise each create one. Browsers that block storage
+    // also refuse locks, so sign up without one there.
+    const locks = fields.password ? globalThis.navigator?.locks : undefined;
+    return locks?.request(getStorageKey("guest"), send).catch(send) ?? send();
   }
 }
 

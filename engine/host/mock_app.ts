@@ -11,8 +11,8 @@ import { Store } from "./store";
 export interface DialogOptions {
   title: string;
   text: string;
-  /** Label of the button that agrees. Without it, the player can only wait or refuse. */
-  yes?: string;
+  /** Labels of the buttons that agree. Without one, the player can only wait or refuse. */
+  yes?: string | string[];
   no: string;
   /** Seconds after which the dialog counts as agreed to. */
   seconds?: number;
@@ -20,7 +20,8 @@ export interface DialogOptions {
   code?: string;
 }
 
-export type ShowDialog = (options: DialogOptions) => Promise<boolean>;
+/** Resolves to 0 if the player refuses, or else to the number of the button that agrees, from 1 on. */
+export type ShowDialog = (options: DialogOptions) => Promise<number>;
 
 /**
  * Shows a dialog with a text field, which contains `typed` at first. Resolves to its text, or to undefined if
@@ -45,7 +46,7 @@ const ADULT_VERIFICATION = {
  * reports.
  */
 export class MockApp {
-  private readonly accounts: Accounts = new Accounts(() => this.askToSignOut());
+  private readonly accounts: Accounts = new Accounts((question) => this.askBeforeLogin(question));
   private readonly store = new Store(this.accounts);
   /** Whether the game only admits players with a verified real name. */
   private requiresRealNames = false;
@@ -75,10 +76,10 @@ export class MockApp {
       this.accounts.baseAddress = loginUrl;
       this.requiresRealNames = Boolean(surveySwitch);
     },
-    loginHwGuest: () => this.login(() => this.signInGuest()),
+    loginHwGuest: () => this.login(() => this.recoverLogin()),
     loginHwGoogle: () => this.login(() => this.signIn("google")),
     loginHwFacebook: () => this.login(() => this.signIn("facebook")),
-    loginByYiDun: () => this.login(() => this.signInGuest()),
+    loginByYiDun: () => this.login(() => this.recoverLogin()),
     loginByToken: (token) => this.login(() => this.recoverLogin(this.accounts.loginByToken(token))),
     // The game restarts right after this.
     logoutAccount: () => {
@@ -158,51 +159,41 @@ export class MockApp {
    * has replaced it in the meantime.
    */
   private async showNewCode() {
-    const { codeUse, codeSaved } = getPhrases();
-    const result = await this.accounts.createCode();
-    if (!result.signInCode) return false;
-    await this.showCode(result, codeUse, codeSaved);
-    // Using the code ends the previous one, and all older logins. Without a cookie, don't use it, because the login
-    // that the page has stored would end, too.
-    if (!result.isRemembered) return true;
-    const { kind = "guest" } = this.accounts.current ?? {};
-    const { ret } = await this.accounts.loginByCode(kind, result.signInCode);
-    return ret !== Refusal.Unknown;
-  }
-
-  private showCode({ signInCode = "", address = "" }: LoginResult, text: string, no: string) {
-    const { codeTitle: title, sharedComputer } = getPhrases();
+    const { codeTitle: title, codeUse, sharedComputer, codeSaved: no } = getPhrases();
+    const { signInCode, address = "" } = await this.accounts.createCode();
+    if (!signInCode) return false;
     const code = codeLink.create(address, signInCode);
-    return this.showDialog({ title, text: `${text} ${sharedComputer}`, code, no });
+    await this.showDialog({ title, text: `${codeUse} ${sharedComputer}`, code, no });
+    const { kind = "guest" } = this.accounts.current ?? {};
+    const { ret } = await this.accounts.loginByCode(kind, signInCode);
+    return ret !== Refusal.Unknown;
   }
 
   /** Signs out the current player. If they have a sign-in code, asks first whether they know it. */
   private async confirmSignOut() {
-    const { userId, snsId } = this.accounts.current?.result ?? {};
     const { codeTitle: title, needsCode, signOut, stillSignedIn, back, close } = getPhrases();
-    if (snsId && !(await this.showDialog({ title, text: needsCode, yes: signOut, no: back }))) return;
-    const { userId: signedOutId, ret } = await this.signOut(userId);
-    if (!signedOutId && !ret) await this.showDialog({ title: "Gloops", text: stillSignedIn, no: close });
+    const hasCode = this.accounts.current?.result.snsId;
+    if (hasCode && !(await this.showDialog({ title, text: needsCode, yes: signOut, no: back }))) return;
+    const { userId, ret } = await this.accounts.signOut();
+    if (!userId && !ret) await this.showDialog({ title: "Gloops", text: stillSignedIn, no: close });
   }
 
-  /** Signs out this player, or else the browser's player. If they had no sign-in code, shows them a new one. */
-  private async signOut(userId?: number) {
-    const result = await this.accounts.signOut({ userId });
-    if (!result.signInCode) return result;
-    const { lastCode, close } = getPhrases();
-    const isClosed = this.showCode(result, lastCode, close);
-    // Sign out while the code is on the screen, because the player may close the page.
-    const response = await this.accounts.signOut({ code: result.signInCode });
-    await isClosed;
-    return response;
-  }
-
-  /** Signs out the browser's player if they agree. */
-  private async askToSignOut() {
-    const { signIn, otherPlayer, back } = getPhrases();
-    const agrees = await this.showDialog({ title: signIn, text: otherPlayer, yes: signIn, no: back });
-    if (agrees) await this.signOut();
-    return agrees;
+  /** See `Accounts.ask`. */
+  private async askBeforeLogin({
+    players,
+    name = "",
+    lastName,
+  }: LoginResult): Promise<Record<string, string> | undefined> {
+    const { whoPlays, newPlayer, signIn, openPlayer, replacePlayer, back } = getPhrases();
+    if (players) {
+      const names = players.map((player) => player.name);
+      const choice = await this.showDialog({ title: "Gloops", text: whoPlays, yes: names, no: newPlayer });
+      return { guest: "known", ...(choice && { userId: String(players[choice - 1].userId) }) };
+    }
+    const question = lastName
+      ? { text: replacePlayer(lastName, name), no: back }
+      : { text: openPlayer(name), no: newPlayer };
+    return (await this.showDialog({ title: signIn, ...question, yes: signIn })) ? { agreed: "1" } : undefined;
   }
 
   /** Signs in with the code in the page's address, or else by `signIn`. Reports the result to the game. */
@@ -212,7 +203,7 @@ export class MockApp {
     let result: LoginResult = {};
     if (code !== undefined) {
       // At a shared computer, players leave out the code after "#", because the browser would remember it.
-      result = await (code ? this.loginByCode("guest", code) : this.askForCode("guest"));
+      result = await (code ? this.loginByCode("guest", code, undefined, "link") : this.askForCode("guest"));
       codeLink.remove();
     }
     if (!result.userId) result = await signIn();
@@ -222,17 +213,6 @@ export class MockApp {
     if (lastId && result.userId !== lastId) return host.restart();
     const { noStorage, close } = getPhrases();
     if (storage.isForbidden) void this.showDialog({ title: "Gloops", text: noStorage, no: close });
-  }
-
-  /** Signs in the browser's player. A player who has just signed out may go back. */
-  private async signInGuest(): Promise<LoginResult> {
-    const { signedOutPlayer } = this.accounts;
-    const { lastOrNew, newPlayer, back } = getPhrases();
-    const question = { title: "Gloops", text: lastOrNew, yes: newPlayer, no: back };
-    const goesBack = signedOutPlayer && !(await this.showDialog(question));
-    return this.recoverLogin(
-      goesBack ? this.accounts.loginByToken(signedOutPlayer) : this.accounts.login("guest"),
-    );
   }
 
   /** Signs in with an account that this device has stored for `kind`, or asks for a sign-in code if there is none. */
@@ -245,12 +225,12 @@ export class MockApp {
    * Returns the result of `login`. If that is no longer valid, asks for a sign-in code. Without a code, signs in the
    * browser's player or a new one.
    */
-  private async recoverLogin(login: Promise<LoginResult>): Promise<LoginResult> {
+  private async recoverLogin(login = this.accounts.login("guest")): Promise<LoginResult> {
     const result = await login;
     if (result.ret !== Refusal.Unknown) return result;
     const { signedOut, newPlayer } = getPhrases();
     const player = await this.askForCode("guest", signedOut, newPlayer);
-    return player.userId ? player : this.accounts.startOver();
+    return player.userId ? player : this.accounts.loginAsGuest();
   }
 
   /** Asks for a sign-in code until one is accepted. If the player taps the button `no`, the result is empty. */
@@ -266,8 +246,13 @@ export class MockApp {
   }
 
   /** Signs in with a code, and asks for another one if it isn't accepted. */
-  private async loginByCode(kind: AccountKind, code: string, no?: string): Promise<LoginResult> {
-    const result = await this.accounts.loginByCode(kind, code);
+  private async loginByCode(
+    kind: AccountKind,
+    code: string,
+    no?: string,
+    source?: "link",
+  ): Promise<LoginResult> {
+    const result = await this.accounts.loginByCode(kind, code, source);
     if (result.userId) return result;
     const { wrongCode, noServer } = getPhrases();
     return this.askForCode(kind, result.ret ? wrongCode : noServer, no, code);

@@ -10,7 +10,7 @@ const SHEET_STYLE = `
 .sheet h1 { margin: 0; font-size: 1.5rem; }
 .sheet button { margin: .2rem .3rem; padding: .5rem 1.4rem; border: 4px solid #4a2718; border-radius: 1.2rem;
   background: #fff; color: inherit; font: inherit; }
-.sheet button[value=yes] { background: #6fcb3c; color: #fff; -webkit-text-stroke: 4px #261e1d; paint-order: stroke; }
+.sheet button:not([type]) { background: #6fcb3c; color: #fff; -webkit-text-stroke: 4px #261e1d; paint-order: stroke; }
 .sheet output, .sheet input { display: block; box-sizing: border-box; width: 100%; margin: 0 0 .8rem;
   padding: .5rem 0; border: 3px dashed #c9935f; border-radius: 1rem; background: #fff; color: #4a2718;
   font: 600 1.05rem ui-monospace, monospace; text-align: center; overflow-wrap: anywhere; white-space: pre-line; }
@@ -19,15 +19,17 @@ const SHEET_STYLE = `
 .sheet :is(button, input):focus-visible { outline: 3px solid #ffd23e; }`;
 
 /**
- * Shows a dialog over the game, as a phone does. Resolves to true if the player agrees or `seconds` have
- * passed. While it is open, the game receives no touches. A text field can be shown above the buttons.
+ * Shows a dialog over the game, as a phone does: see `ShowDialog`. While it is open, the game receives no touches. A
+ * text field can be shown above the buttons.
  */
 export function showNativeDialog(
-  { title, text, yes, no, seconds, code }: DialogOptions,
+  { title, text, yes = [], no, seconds, code }: DialogOptions,
   field?: HTMLInputElement,
-): Promise<boolean> {
+): Promise<number> {
   const sheet = document.createElement("dialog");
   sheet.className = "sheet";
+  // Keep a phone's back gesture from answering for the player.
+  sheet.setAttribute("closedby", "none");
   const style = makeElement("style", SHEET_STYLE);
   const paragraph = makeElement("p", text);
   // With this method, the form closes the dialog and returns the value of the pressed button.
@@ -36,12 +38,14 @@ export function showNativeDialog(
   if (field) buttons.append(field);
   // Show a sign-in code in a line of its own, below the address.
   if (code) buttons.append(makeElement("output", code.replace("#", "#\n")), makeCopyButton(code, sheet));
-  const refuseButton = makeButton("no", no);
+  const refuseButton = makeButton("0", no);
   // Enter in the text field presses the first submit button, which has to be the one that agrees.
   refuseButton.type = "button";
-  refuseButton.onclick = () => sheet.close("no");
-  buttons.append(refuseButton);
-  if (yes) buttons.append(makeButton("yes", yes));
+  refuseButton.onclick = () => sheet.close("0");
+  const agreeButtons = [yes].flat().map((label, index) => makeButton(String(index + 1), label));
+  // Show a list before the button that refuses all of it.
+  if (Array.isArray(yes)) buttons.append(...agreeButtons, refuseButton);
+  else buttons.append(refuseButton, ...agreeButtons);
   sheet.append(style, makeElement("h1", title), paragraph, buttons);
   document.body.prepend(sheet);
   sheet.showModal();
@@ -50,7 +54,7 @@ export function showNativeDialog(
     let secondsLeft = seconds;
     const countDown = () => {
       paragraph.textContent = `${text} … ${secondsLeft}`;
-      if (secondsLeft-- <= 0) sheet.close("yes");
+      if (secondsLeft-- <= 0) sheet.close("1");
     };
     countDown();
     scheduler.schedule(sheet, countDown, { interval: 1 });
@@ -59,7 +63,7 @@ export function showNativeDialog(
     sheet.addEventListener("close", () => {
       scheduler.unscheduleAll(sheet);
       sheet.remove();
-      resolve(sheet.returnValue === "yes");
+      resolve(Number(sheet.returnValue));
     });
   });
 }

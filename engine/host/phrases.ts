@@ -21,8 +21,6 @@ const en = {
   codeUse:
     "It opens your player on any device: enter this address there. Write it down now, and show it to nobody.",
   codeSaved: "I saved it",
-  lastCode:
-    "You are leaving this player. Only this address opens it again, so write it down now. If you have just started, you won't need it.",
   sharedComputer:
     "On a shared computer, stop at # and type the code in the game, because browsers remember addresses.",
   needsCode:
@@ -30,10 +28,11 @@ const en = {
   signOut: "Sign out",
   stillSignedIn: "The server does not answer, so you are still signed in here. Try again in a moment.",
   signedOut: "You are signed out here. Enter your sign-in code to go on with your player.",
-  lastOrNew: "Go back to your last player, or start as a new one?",
   newPlayer: "New player",
-  otherPlayer:
-    "This browser has another player. Sign that one out, and open yours? Afterwards, only a sign-in code opens the other one again.",
+  whoPlays: "Who is playing?",
+  openPlayer: (name: string) => `This link opens the player ${name}. Is that you?`,
+  replacePlayer: (last: string, name: string) =>
+    `Sign out ${last}, and open ${name}? Only a sign-in code opens ${last} again.`,
   copy: "Copy",
   copied: "Copied",
   signIn: "Sign in",
@@ -70,18 +69,16 @@ const languages: Record<string, typeof en> = {
     codeTitle: "你的登录码",
     codeUse: "用它可以在任何设备上打开你的角色：在那里输入这个地址。现在就记下来，不要给任何人看。",
     codeSaved: "已记下",
-    lastCode:
-      "你正要离开这个角色，之后只有用这个地址才能再打开它，请现在记下来。如果才刚开始玩，可以不用记。",
     sharedComputer: "在公用电脑上，只输入到 # 为止，再在游戏里输入登录码，因为浏览器会记住地址。",
     needsCode:
       "退出登录后，只有用你的登录码才能再打开这个角色。你有登录码吗？没有的话，请返回，在设置里点“客服”。",
     signOut: "退出登录",
     stillSignedIn: "服务器没有回应，你还没有退出登录，请稍后再试。",
     signedOut: "你在这里已退出登录。请输入登录码，继续玩你的角色。",
-    lastOrNew: "要回到上一个角色，还是从新角色开始？",
     newPlayer: "新角色",
-    otherPlayer:
-      "这个浏览器里有另一个角色。要退出它，打开你的角色吗？之后，另一个角色只有用登录码才能再打开。",
+    whoPlays: "谁在玩？",
+    openPlayer: (name) => `这个链接会打开角色“${name}”。这是你吗？`,
+    replacePlayer: (last, name) => `要退出“${last}”，打开“${name}”吗？之后只有用登录码才能再打开“${last}”。`,
     copy: "复制",
     copied: "已复制",
     signIn: "登录",
@@ -115,18 +112,17 @@ const languages: Record<string, typeof en> = {
     codeTitle: "你的登入碼",
     codeUse: "用它可以在任何裝置上開啟你的角色：在那裡輸入這個網址。現在就記下來，不要給任何人看。",
     codeSaved: "已記下",
-    lastCode:
-      "你正要離開這個角色，之後只有用這個網址才能再開啟它，請現在記下來。如果才剛開始玩，可以不用記。",
     sharedComputer: "在公用電腦上，只輸入到 # 為止，再在遊戲裡輸入登入碼，因為瀏覽器會記住網址。",
     needsCode:
       "登出後，只有用你的登入碼才能再開啟這個角色。你有登入碼嗎？沒有的話，請返回，在設定裡點「客服」。",
     signOut: "登出",
     stillSignedIn: "伺服器沒有回應，你還沒有登出，請稍後再試。",
     signedOut: "你在這裡已登出。請輸入登入碼，繼續玩你的角色。",
-    lastOrNew: "要回到上一個角色，還是從新角色開始？",
     newPlayer: "新角色",
-    otherPlayer:
-      "這個瀏覽器裡有另一個角色。要登出它，開啟你的角色嗎？之後，另一個角色只有用登入碼才能再開啟。",
+    whoPlays: "誰在玩？",
+    openPlayer: (name) => `這個連結會開啟角色「${name}」。這是你嗎？`,
+    replacePlayer: (last, name) =>
+      `要登出「${last}」，開啟「${name}」嗎？之後只有用登入碼才能再開啟「${last}」。`,
     copy: "複製",
     copied: "已複製",
     signIn: "登入",
@@ -162,8 +158,6 @@ const languages: Record<string, typeof en> = {
     codeUse:
       "Ele abre seu jogador em qualquer aparelho: digite este endereço lá. Anote agora e não mostre a ninguém.",
     codeSaved: "Já anotei",
-    lastCode:
-      "Você está saindo deste jogador. Só este endereço o abre de novo, então anote agora. Se você acabou de começar, não precisa.",
     sharedComputer:
       "Em um computador compartilhado, pare no # e digite o código no jogo, porque os navegadores lembram endereços.",
     needsCode:
@@ -172,10 +166,11 @@ const languages: Record<string, typeof en> = {
     stillSignedIn:
       "O servidor não responde, então você ainda não saiu da conta aqui. Tente de novo daqui a pouco.",
     signedOut: "Você saiu da conta aqui. Digite seu código de acesso para continuar com seu jogador.",
-    lastOrNew: "Voltar ao seu último jogador ou começar com um novo?",
     newPlayer: "Novo jogador",
-    otherPlayer:
-      "Este navegador tem outro jogador. Sair dele e abrir o seu? Depois, só um código de acesso abre o outro de novo.",
+    whoPlays: "Quem está jogando?",
+    openPlayer: (name) => `Este link abre o jogador ${name}. É você?`,
+    replacePlayer: (last, name) =>
+      `Sair de ${last} e abrir ${name}? Depois, só um código de acesso abre ${last} de novo.`,
     copy: "Copiar",
     copied: "Copiado",
     signIn: "Entrar",

@@ -43,7 +43,7 @@ export class Store {
 
   constructor(private readonly accounts: Accounts) {}
 
-  sell(agree: () => Promise<boolean>, goods: Pick<Order, "product" | "extraProduct" | "role">) {
+  sell(agree: () => Promise<number>, goods: Pick<Order, "product" | "extraProduct" | "role">) {
     if (this.isBusy) return reportResult(1, getPhrases().orderPending);
     return this.runExclusively(async () => {
       if (!(await agree())) return reportResult(1);

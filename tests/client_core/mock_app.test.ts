@@ -43,7 +43,7 @@ beforeEach(() => {
   SystemInfo.shareCfgRate = 0;
   for (const level of ["e", "w"] as const) vi.spyOn(Log, level).mockReturnValue();
   vi.spyOn(core.UIUtils, "showTip").mockReturnValue();
-  host.call = new MockApp(async () => agrees).call;
+  host.call = new MockApp(async () => Number(agrees)).call;
   for (const name of ["onPaySuccess", "onPayFail"] as const) {
     const end = SDK[name].bind(SDK);
     vi.spyOn(SDK, name).mockImplementation((text) => {
@@ -75,7 +75,7 @@ it("warns a guest whose browser forbids all storage that they will have to start
   const messages: string[] = [];
   const ask = async ({ text }: DialogOptions) => {
     messages.push(text);
-    return false;
+    return 0;
   };
   host.call = new MockApp(ask).call;
   vi.stubGlobal("localStorage", undefined);
@@ -127,7 +127,7 @@ it("a closed game waits for the player once on the new page, while one that rest
   const countQuestionsAfter = async (end: () => void) => {
     end();
     host.restartsAfterExit = false;
-    const ask = vi.fn(async () => false);
+    const ask = vi.fn(async () => 0);
     await new MockApp(ask).waitForRestart();
     return ask.mock.calls.length;
   };

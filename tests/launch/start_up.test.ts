@@ -55,7 +55,7 @@ it("leads a new player through all tasks to the hall, even if the first connecti
     if (++connections === 1) socket.once("open", () => socket.terminate());
     return socket as never;
   };
-  host.call = new MockApp(async () => true).call;
+  host.call = new MockApp(async () => 1).call;
   SystemInfo.onModuleInitStart();
   Message.onModuleInitEnd();
   const lobby = { loginUrl: address, loadBalanceServerUrls: [address] };

@@ -13,13 +13,13 @@ import { host } from "#engine/host/host";
 import { type DialogOptions, MockApp } from "#engine/host/mock_app";
 import { type HttpResponse, net } from "#engine/net";
 import { scheduler } from "#engine/scheduler";
-import { storage, vault } from "#engine/storage";
+import { vault } from "#engine/storage";
 import { repeatWhile } from "#server/repeat_while";
 import "#scripts/client_core/main";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { type Purchase, serveAccounts } from "#server/account_service";
-import { Accounts, prepareInspectionCopy } from "#server/accounts";
+import { type Account, Accounts, prepareInspectionCopy } from "#server/accounts";
 import { serveConfig } from "#server/config";
 import { WebServer } from "#server/http";
 import { SignUpLimit } from "#server/sign_ups";
@@ -50,7 +50,8 @@ type AppCallback = [callback: string, value: Record<string, unknown>];
 /** Callbacks that the phone app has called, with their values. */
 let responses: AppCallback[];
 let questions: DialogOptions[];
-let agrees: boolean;
+/** Whether the player agrees, or the number of the button that they choose. */
+let agrees: boolean | number;
 /** Texts that the player enters, in order. Without one, the player leaves the dialog. */
 let typedTexts: string[];
 /** The browser's cookies, by name. */
@@ -59,7 +60,6 @@ let cookies: Record<string, string>;
 /** Continues in another browser, which has stored nothing. */
 function changeBrowser() {
   cookies = {};
-  storage.remove("host_left_player");
 }
 
 /** Sends the cookies with each request, and keeps those that the server sets. */
@@ -98,7 +98,7 @@ function startApp() {
   const app = new MockApp(
     async (question) => {
       questions.push(question);
-      return agrees;
+      return Number(agrees);
     },
     async (question, typed) => {
       questions.push({ ...question, code: typed });
@@ -123,6 +123,23 @@ function startApp() {
 }
 
 const get = async (path: string) => (await fetch(address + path)).json();
+
+/** Creates a player who has reached this stage, by default one with hours of play. */
+function signUp(userId: number, stage = 220102011) {
+  const name = `Player ${userId}`;
+  store.putSummary(userId, name, packToBuffer({ name, stage }));
+  store.commit();
+  return accounts.login(userId, "s3cret") as Account;
+}
+
+/** Opens the game as the browser's player, and taps "Switch Account". Returns the token for the way back. */
+async function signOut() {
+  const { app, call } = startApp();
+  const [, { token }] = await call("loginHwGuest");
+  app.call("", "logoutAccount");
+  await host.unfinishedWork;
+  return String(token);
+}
 
 it("keeps a guest's account, even after a restart of the server", async () => {
   const send = vi.spyOn(net, "send");
@@ -189,19 +206,18 @@ it("takes over accounts that older versions have stored, and removes them once t
     [20, true, false],
     [20, false, false],
   ]);
+  expect(questions).toEqual([]);
   // Without https, older versions have only stored cookies.
-  for (const [method, userId] of [
-    ["loginHwGuest", 28],
-    ["loginHwGoogle", 29],
-  ] as const) {
-    const [guest, google] = [28, 29].map((id) => `${id}.${accounts.login(id, "s3cret")?.token}`);
-    cookies = { guest, google };
-    expect((await startApp().call(method))[1].userId).toBe(userId);
-  }
-  expect(questions, "only the player without a code isn't replaced silently").toMatchObject([
-    { text: expect.stringMatching(/another player/) },
-    { code: expect.stringMatching(/#/) },
-  ]);
+  const [guest, google] = [28, 29].map((id) => `${id}.${signUp(id).token}`);
+  cookies = { guest, google };
+  expect((await startApp().call("loginHwGuest"))[1].userId).toBe(28);
+  await signOut();
+  agrees = 2;
+  expect((await startApp().call("loginHwGuest"))[1].userId).toBe(29);
+  expect(questions).toMatchObject([{ yes: ["Player 28", "Player 29"] }]);
+  // On 1 January 2027, players who had signed out could go back for 3 minutes.
+  cookies = { [`${new URL(address).port}-${accounts.databaseId}-left`]: guest };
+  expect((await startApp().call("loginByToken", "guest 28"))[1].userId).toBe(28);
 });
 
 it("keeps a browser's login if the host starts the game with another folder by mistake", async () => {
@@ -231,8 +247,7 @@ it("stores the account if the browser refuses the cookie, as within another site
   }
   app.call("", "logoutAccount");
   await host.unfinishedWork;
-  expect(vault.get("host_account_guest")).toBeUndefined();
-  expect(accounts.loginByCode(`${questions.at(-1)?.code?.split("#")[1]}`)?.userId).toBe(userId);
+  expect(vault.get("host_account_guest"), "only the code opens the player again").toBeUndefined();
 });
 
 it("creates one guest for two pages that log in at the same time", async () => {
@@ -242,7 +257,7 @@ it("creates one guest for two pages that log in at the same time", async () => {
     return last;
   };
   vi.stubGlobal("navigator", { locks: { request } });
-  const pages = [new DeviceAccounts(), new DeviceAccounts()];
+  const pages = [1, 2].map(() => new DeviceAccounts(async () => undefined));
   for (const page of pages) page.baseAddress = address;
   const [firstAccount, secondAccount] = await Promise.all(pages.map((page) => page.login("guest")));
   expect(firstAccount.userId).toBe(secondAccount.userId);
@@ -399,6 +414,48 @@ describe("the address of the game server", () => {
   });
 });
 
+describe("a browser that several players share", () => {
+  /** Starts as a new player, whose name others see as soon as they have played. */
+  async function playAsNew() {
+    agrees = false;
+    const [, { userId }] = await startApp().call("loginHwGuest");
+    signUp(Number(userId));
+    return userId;
+  }
+
+  it("offers each player without a sign-in code by name, and goes back to the last one", async () => {
+    const first = await playAsNew();
+    const wayBack = await signOut();
+    expect(questions, "signing out asks nothing").toEqual([]);
+    expect((await startApp().call("loginByToken", wayBack))[1].userId).toBe(first);
+    await signOut();
+    const second = await playAsNew();
+    expect(second).not.toBe(first);
+    await signOut();
+    expect(questions).toMatchObject([
+      { text: "Who is playing?", yes: [`Player ${first}`], no: "New player" },
+    ]);
+    agrees = 2;
+    expect((await startApp().call("loginHwGuest"))[1].userId).toBe(first);
+    expect(questions.at(-1)?.yes).toEqual([`Player ${second}`, `Player ${first}`]);
+  });
+
+  it("forgets those first who have hardly played", async () => {
+    const signIn = async (userId: number, stage?: number) => {
+      const { token } = signUp(userId, stage);
+      const body = new URLSearchParams({ guest: "known", userId: `${userId}`, password: token });
+      await fetch(`${address}open/v6/user/LoginByUserIdPasswd`, { method: "POST", body });
+    };
+    for (const id of [41, 42, 43]) await signIn(id);
+    await signIn(44, 220101011);
+    for (const id of [45, 46, 47, 48]) await signIn(id);
+    await signOut();
+    await startApp().call("loginHwGuest");
+    expect(questions[0].yes).toEqual([48, 47, 46, 45, 43, 42].map((id) => `Player ${id}`));
+    expect(JSON.stringify(cookies).length).toBeLessThan(700);
+  });
+});
+
 describe("a sign-in code", () => {
   const LINKED = ["onBindResult", { code: 0, msg: "" }];
 
@@ -430,25 +487,34 @@ describe("a sign-in code", () => {
     expect(questions).toHaveLength(2);
   });
 
-  it("opens the player from a link, after one question if the browser has another player", async () => {
-    accounts.login(26, "s3cret");
+  it("opens the player of a link, and asks first in a new browser, or if another player needs a code afterwards", async () => {
+    signUp(26);
     const code = accounts.replaceCode(26);
-    const replaceState = vi.fn();
+    const replaceState = vi.fn(() => vi.stubGlobal("location", undefined));
     vi.stubGlobal("history", { replaceState });
     const open = async (hash = `#${code}`) => {
       vi.stubGlobal("location", { href: `${address}${hash}`, pathname: "/", search: "" });
       return (await startApp().call("loginHwGuest"))[1].userId;
     };
-    expect([await open(), questions]).toEqual([26, []]);
+    agrees = false;
+    expect([25, 26]).not.toContain(await open());
+    expect(questions).toMatchObject([{ text: "This link opens the player Player 26. Is that you?" }]);
     expect(replaceState).toHaveBeenCalledExactlyOnceWith(undefined, "", "/");
 
     changeBrowser();
-    cookies = { guest: `25.${accounts.login(25, "s3cret")?.token}` };
-    agrees = false;
-    expect([await open(), questions.length]).toEqual([25, 1]);
+    questions = [];
+    cookies = { guest: `25.${signUp(25).token}` };
+    expect([await open(), questions], "a player without a code stays beside the new one").toEqual([26, []]);
     agrees = true;
-    expect([await open(), questions.length]).toEqual([26, 3]);
-    expect(accounts.loginByCode(getShownCode())?.userId, "the other player can come back").toBe(25);
+    await signOut();
+    expect((await startApp().call("loginHwGuest"))[1].userId).toBe(25);
+
+    accounts.loginByCode(accounts.createCode(25).signInCode);
+    agrees = false;
+    expect(await open()).toBe(25);
+    expect(questions.at(-1)?.text).toMatch(/^Sign out Player 25, and open Player 26/);
+    agrees = true;
+    expect(await open()).toBe(26);
 
     changeBrowser();
     typedTexts = [code];
@@ -520,7 +586,7 @@ describe("a sign-in code", () => {
   });
 
   it("ends no logins if it is the player's first", () => {
-    const { token = "", authorCode = "" } = accounts.login(31, "s3cret") ?? {};
+    const { token, authorCode } = signUp(31);
     const code = accounts.createCode(31).signInCode;
     const isValid = () => [
       accounts.loginByCode(code) !== undefined,
@@ -553,30 +619,19 @@ describe("a sign-in code", () => {
     expect(new Accounts(new Store(join(folder, "older"))).login(27, token)?.token).toBe(token);
   });
 
-  it("is needed after signing out, unless the player goes back at once", async () => {
-    const [, { userId, token }] = await startApp().call("loginHwGuest");
-    // The page is closed before it can show the code.
-    const body = new URLSearchParams({ guest: "new", leave: "1" });
-    await fetch(`${address}open/v6/user/LoginByUserIdPasswd`, { method: "POST", body });
-    expect(Object.keys(cookies), "still signed in").toEqual([expect.stringMatching(/guest$/)]);
-    const signOut = async () => {
-      const { app, call } = startApp();
-      await call("loginByToken", `${token}`);
-      app.call("", "logoutAccount");
-      await host.unfinishedWork;
-    };
-    await signOut();
-    const code = getShownCode();
-    expect((await startApp().call("loginByToken", `${token}`))[1].userId, "back").toBe(userId);
-    await signOut();
-    expect(questions, "players who have a code keep it").toMatchObject([{}, { yes: "Sign out" }]);
-    expect(await startApp().call("loginHwGoogle")).toEqual(["onLoginResult", {}]);
-    // The cookie ends after a few minutes.
-    cookies = {};
-    expect((await startApp().call("loginHwGuest"))[1].userId, "the next person").not.toBe(userId);
-    changeBrowser();
+  it("is needed after signing out", async () => {
+    const device = startApp();
+    const [, { userId }] = await device.call("loginHwGuest");
+    const code = await link(device);
+    const token = await signOut();
+    expect(questions.at(-1)).toMatchObject({ yes: "Sign out" });
+    expect(cookies).toEqual({});
     typedTexts = [code];
-    expect((await startApp().call("loginHwGoogle"))[1].userId).toBe(userId);
+    expect((await startApp().call("loginByToken", token))[1].userId).toBe(userId);
+    expect(questions.at(-1)?.text).toMatch(/signed out here/);
+    await signOut();
+    expect(await startApp().call("loginHwGoogle")).toEqual(["onLoginResult", {}]);
+    expect((await startApp().call("loginHwGuest"))[1].userId, "the next person").not.toBe(userId);
   });
 
   it("is replaced by the customer service, which also says how to reach the host", async () => {

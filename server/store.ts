@@ -112,7 +112,11 @@ export class Store {
         mkdirSync(folder, { recursive: true });
         const exists = existsSync(this.file);
         // SQLite would take a missing or empty file for a new database, and delete the log beside it.
-        if (exists ? statSync(this.file).size === 0 : this.hasLog) throw this.createDamageError();
+        if (!exists && this.hasLog)
+          throw new DamageError(
+            `${this.file} is missing. Put it back beside its log, or restore a copy with tools/restore_players.ts. Without either, move ${LOG_NAMES} to another folder: the game then starts with no players.`,
+          );
+        if (exists && statSync(this.file).size === 0) throw this.createDamageError();
         // Open the file first: if this fails, the error states the reason, which the package's own errors
         // lack.
         closeSync(openSync(this.file, "a"));
@@ -481,9 +485,8 @@ export class Store {
   }
 
   private createDamageError() {
-    const problem = existsSync(this.file) ? "damaged" : "missing";
     return new DamageError(
-      `${this.file} is ${problem}. Stop the game, and restore a copy with tools/restore_players.ts. Without a copy, move ${FILE_NAME}, ${LOG_NAMES} to another folder: the game then starts with no players.`,
+      `${this.file} is damaged. Stop the game, and restore a copy with tools/restore_players.ts. Without a copy, move ${FILE_NAME}, ${LOG_NAMES} to another folder: the game then starts with no players.`,
     );
   }
 }

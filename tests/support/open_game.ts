@@ -52,8 +52,9 @@ const hostCalls: [method: string, ...texts: string[]][] = [];
 const exceptions: unknown[] = [];
 Notifier.listen(FrameEvent.ON_GAME_EXCEPTION, (error) => void exceptions.push(error));
 afterEach(() => {
-  const [first] = exceptions.splice(0);
-  if (first) throw first;
+  const caught = exceptions.splice(0);
+  // Vitest lists each error in a thrown array.
+  if (caught.length > 0) throw caught;
 });
 
 /** For tests that cause exceptions: returns those since the last call or the start of the test. */

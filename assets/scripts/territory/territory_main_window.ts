@@ -20,6 +20,7 @@ import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import type { TerritoryFarmSection } from "./farm/territory_farm_section";
 import { TerritoryManager, type TerritoryVisit } from "./gamedata_territory";
 import { NeighborButtons } from "./neighbor_buttons";
+import { OwnBarbecues } from "./own_barbecues";
 import { openPlayerCard } from "./territory_avatars";
 import { TerritoryClouds } from "./territory_clouds";
 import { TerritoryDefenders } from "./territory_defenders";
@@ -29,7 +30,6 @@ import { decodeMember, getOwnId, type Member, type OtherLand, type OwnLand } fro
 import "./territory_outskirts";
 import { TerritoryPeople } from "./territory_people";
 import "./territory_place";
-import { OwnBarbecues } from "./own_barbecues";
 
 const CHAT_VIEW = "chat_entrance_view";
 /** Channel of the chat strip. */

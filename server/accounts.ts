@@ -119,8 +119,10 @@ export class Accounts {
   loginByCode(code: string): Account | undefined {
     const hash = this.hashCode(code);
     const userId = Number(this.store.read(CODES_COLLECTION, hash));
-    if (!userId) return undefined;
-    if (this.readCodes(userId).newHash === hash) this.useNewCode(userId);
+    const codes = this.readCodes(userId);
+    if (hash === codes.newHash) this.useNewCode(userId);
+    // Older servers leave replaced codes in the store.
+    else if (hash !== codes.hash) return undefined;
     return this.createCredentials(userId);
   }
 

@@ -611,6 +611,14 @@ describe("a sign-in code", () => {
     ]);
   });
 
+  it("stays replaced if the host has gone back to an older server for a while", () => {
+    const replacedCode = accounts.replaceCode(32);
+    // The older server didn't remove the replaced code.
+    store.put("codes", 32, Buffer.from("hash-of-the-next-code 1"));
+    store.commit();
+    expect(accounts.loginByCode(replacedCode)).toBeUndefined();
+  });
+
   it("keeps logins valid that are newer than a restored copy of the players", () => {
     accounts.login(27, "s3cret");
     store.copyTo(join(folder, "older"));

@@ -7,8 +7,8 @@ type Login = Pick<Account, "userId" | "token">;
 
 /** Lifetime of a login in seconds. Browsers keep cookies no longer than this. */
 const LOGIN_SECONDS = 400 * 24 * 60 * 60;
-/** Maximum number of players that a browser remembers besides the current one. */
-const MAX_OTHERS = 6;
+/** Maximum number of players that a browser remembers besides the latest one. Each takes 75 bytes of its cookie. */
+const MAX_OTHERS = 20;
 /** The stage Normal 1-3. Players who haven't reached it have only played for minutes, and are forgotten first. */
 const PLAYED_STAGE = 220101031;
 
@@ -76,12 +76,12 @@ export class LoginCookies {
    */
   save(login: Login, isSignedIn: boolean) {
     if (!isFromGame(this.request)) return;
-    const hasPlayed = ({ userId }: Login) => Number(this.accounts.getProfile(userId).stage >= PLAYED_STAGE);
-    const others = [login, ...this.logins.values()]
-      .filter((each) => (each === login ? !isSignedIn : each.userId !== login.userId))
-      .filter(({ userId }) => !this.accounts.hasCode(userId))
-      .sort((a, b) => hasPlayed(b) - hasPlayed(a))
-      .slice(0, MAX_OTHERS);
+    const isGuest = ({ userId }: Login) => !this.accounts.hasCode(userId);
+    const hasHardlyPlayed = ({ userId }: Login) => this.accounts.getProfile(userId).stage < PLAYED_STAGE;
+    const others = [...this.logins.values()].filter((each) => each.userId !== login.userId && isGuest(each));
+    // If all of them have played, the index is -1, which removes the last one.
+    while (others.length > MAX_OTHERS) others.splice(others.findLastIndex(hasHardlyPlayed), 1);
+    if (!isSignedIn && isGuest(login)) others.unshift(login);
     const join = (logins: Login[]) => logins.map(({ userId, token }) => `${userId}.${token}`).join("-");
     const cookies = new Map([...this.names].map((name) => [name, ""]));
     cookies.set(this.currentName, isSignedIn ? join([login]) : "").set(this.othersName, join(others));

@@ -4,8 +4,8 @@ import type { DialogOptions } from "./mock_app";
 import { getPhrases } from "./phrases";
 
 const SHEET_STYLE = `
-.sheet { width: min(20rem, 80vw); padding: 1.4rem; border: 5px solid #4a2718; border-radius: 2rem;
-  background: #fff3dc; color: #7a472a; font: 600 1.1rem Fredoka, sans-serif; text-align: center; }
+.sheet { width: min(20rem, 80vw); max-height: calc(100% - 5rem); padding: 1.4rem; border: 5px solid #4a2718;
+  border-radius: 2rem; background: #fff3dc; color: #7a472a; font: 600 1.1rem Fredoka, sans-serif; text-align: center; }
 .sheet::backdrop { background: #2b15109e; }
 .sheet h1 { margin: 0; font-size: 1.5rem; }
 .sheet button { margin: .2rem .3rem; padding: .5rem 1.4rem; border: 4px solid #4a2718; border-radius: 1.2rem;
@@ -30,6 +30,8 @@ export function showNativeDialog(
   sheet.className = "sheet";
   // Keep a phone's back gesture from answering for the player.
   sheet.setAttribute("closedby", "none");
+  // Let the mouse wheel scroll a long list, which the game prevents everywhere else.
+  sheet.onwheel = (event) => event.stopPropagation();
   const style = makeElement("style", SHEET_STYLE);
   const paragraph = makeElement("p", text);
   // With this method, the form closes the dialog and returns the value of the pressed button.

@@ -440,19 +440,19 @@ describe("a browser that several players share", () => {
     expect(questions.at(-1)?.yes).toEqual([`Player ${second}`, `Player ${first}`]);
   });
 
-  it("forgets those first who have hardly played", async () => {
-    const signIn = async (userId: number, stage?: number) => {
-      const { token } = signUp(userId, stage);
-      const body = new URLSearchParams({ guest: "known", userId: `${userId}`, password: token });
+  it("has room for a computer room's classes, and forgets those first who have hardly played", async () => {
+    const ids = Array.from({ length: 23 }, (_, index) => 140 + index);
+    const newPlayers = [145, 162];
+    for (const id of ids) {
+      const { token: password } = signUp(id, newPlayers.includes(id) ? 220101011 : undefined);
+      const body = new URLSearchParams({ guest: "known", userId: `${id}`, password });
       await fetch(`${address}open/v6/user/LoginByUserIdPasswd`, { method: "POST", body });
-    };
-    for (const id of [41, 42, 43]) await signIn(id);
-    await signIn(44, 220101011);
-    for (const id of [45, 46, 47, 48]) await signIn(id);
+    }
     await signOut();
     await startApp().call("loginHwGuest");
-    expect(questions[0].yes).toEqual([48, 47, 46, 45, 43, 42].map((id) => `Player ${id}`));
-    expect(JSON.stringify(cookies).length).toBeLessThan(700);
+    const remembered = ids.filter((id) => id !== 145 && id !== 140).reverse();
+    expect(questions[0].yes).toEqual(remembered.map((id) => `Player ${id}`));
+    expect(JSON.stringify(cookies).length).toBeLessThan(2000);
   });
 });
 

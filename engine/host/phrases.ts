@@ -22,7 +22,7 @@ const en = {
     "It opens your player on any device: enter this address there. Write it down now, and show it to nobody.",
   codeSaved: "I saved it",
   sharedComputer:
-    "On a shared computer, stop at # and type the code in the game, because browsers remember addresses.",
+    "On a shared computer, enter only the part that ends with #. The game then asks for the code.",
   needsCode:
     "After you sign out, only your sign-in code opens this player again. Do you have it? If not, go back, and tap Customer Service in the settings.",
   signOut: "Sign out",
@@ -69,7 +69,7 @@ const languages: Record<string, typeof en> = {
     codeTitle: "你的登录码",
     codeUse: "用它可以在任何设备上打开你的角色：在那里输入这个地址。现在就记下来，不要给任何人看。",
     codeSaved: "已记下",
-    sharedComputer: "在公用电脑上，只输入到 # 为止，再在游戏里输入登录码，因为浏览器会记住地址。",
+    sharedComputer: "在公用电脑上，只输入以 # 结尾的那一部分，游戏随后会让你输入登录码。",
     needsCode:
       "退出登录后，只有用你的登录码才能再打开这个角色。你有登录码吗？没有的话，请返回，在设置里点“客服”。",
     signOut: "退出登录",
@@ -112,7 +112,7 @@ const languages: Record<string, typeof en> = {
     codeTitle: "你的登入碼",
     codeUse: "用它可以在任何裝置上開啟你的角色：在那裡輸入這個網址。現在就記下來，不要給任何人看。",
     codeSaved: "已記下",
-    sharedComputer: "在公用電腦上，只輸入到 # 為止，再在遊戲裡輸入登入碼，因為瀏覽器會記住網址。",
+    sharedComputer: "在公用電腦上，只輸入以 # 結尾的那一部分，遊戲隨後會讓你輸入登入碼。",
     needsCode:
       "登出後，只有用你的登入碼才能再開啟這個角色。你有登入碼嗎？沒有的話，請返回，在設定裡點「客服」。",
     signOut: "登出",
@@ -159,7 +159,7 @@ const languages: Record<string, typeof en> = {
       "Ele abre seu jogador em qualquer aparelho: digite este endereço lá. Anote agora e não mostre a ninguém.",
     codeSaved: "Já anotei",
     sharedComputer:
-      "Em um computador compartilhado, pare no # e digite o código no jogo, porque os navegadores lembram endereços.",
+      "Em um computador compartilhado, digite só a parte que termina em #. O jogo então pede o código.",
     needsCode:
       "Depois de sair, só seu código de acesso abre este jogador de novo. Você tem o código? Se não, volte e toque em Atendimento nas configurações.",
     signOut: "Sair",

@@ -163,9 +163,11 @@ export class MockApp {
     const { signInCode, address = "" } = await this.accounts.createCode();
     if (!signInCode) return false;
     const code = codeLink.create(address, signInCode);
-    await this.showDialog({ title, text: `${codeUse} ${sharedComputer}`, code, no });
+    const isSaved = this.showDialog({ title, text: `${codeUse} ${sharedComputer}`, code, no });
+    // Use the code while it is on the screen, because players may write it down, and then close the page.
     const { kind = "guest" } = this.accounts.current ?? {};
     const { ret } = await this.accounts.loginByCode(kind, signInCode);
+    await isSaved;
     return ret !== Refusal.Unknown;
   }
 

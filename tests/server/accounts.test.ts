@@ -540,6 +540,18 @@ describe("a sign-in code", () => {
     expect((await startApp().call("loginByToken", `${token}`))[1].userId).toBe(userId);
   });
 
+  it("counts from the moment it is on the screen, because the player may write it down and close the page", async () => {
+    const app = new MockApp(() => new Promise(() => {}));
+    app.call("", "initSDK", JSON.stringify({ loginUrl: address }));
+    app.call("", "loginHwGuest");
+    await vi.waitUntil(() => {
+      scheduler.step(1);
+      return responses.length > 0;
+    });
+    app.call("", "bindAccount", "google");
+    await vi.waitUntil(() => accounts.hasCode(Number(responses[0][1].userId)));
+  });
+
   it("ends with the next one, which also ends all other logins of the player", async () => {
     const device = startApp();
     const addresses = vi.spyOn(net, "send");

@@ -13,7 +13,7 @@ const MAX_OTHERS = 20;
 const PLAYED_STAGE = 220101031;
 
 /** Names of the cookies that servers from before 2027 have set: one for each way to sign in. */
-export const OLD_NAMES = ["guest", "google", "facebook"];
+const OLD_NAMES = ["guest", "google", "facebook"];
 
 /**
  * Logins that a browser keeps in cookies, which scripts can't read and other sites can't send: that of the browser's

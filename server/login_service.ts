@@ -10,7 +10,7 @@ import {
 } from "./client_address";
 import type { WebServer } from "./http";
 import { readBody, sendJson } from "./json";
-import { LoginCookies, OLD_NAMES } from "./login_cookies";
+import { LoginCookies } from "./login_cookies";
 import { SignUpLimit } from "./sign_ups";
 
 /** Why a login is refused. Clients know these numbers. */
@@ -41,7 +41,7 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
     const cookies = new LoginCookies(request, response, LOGIN_PATH, accounts);
     // "known" if the page names its player, "link" if its address does so by a code, or "new" if it doesn't know one.
     // Without this field, a login changes no cookies.
-    const source = OLD_NAMES.map((name) => fields.get(name)).find(Boolean);
+    const source = fields.get("guest");
 
     // Players sign in with a code, or else with a cookie or password. Codes have no limit of attempts, because their 69
     // random bits can't be guessed.

@@ -48,8 +48,7 @@ export class LoginCookies {
     const cookies = new Map(
       request.headers.cookie?.split(/; */).map((each) => each.split("=") as [string, string]),
     );
-    // The cookie "left" is from 1 January 2027. For 3 minutes, it contains a player who has signed out.
-    for (const name of [this.currentName, ...OLD_NAMES, this.othersName, `${prefix}-left`])
+    for (const name of [this.currentName, ...OLD_NAMES, this.othersName])
       for (const [, id, token] of cookies.get(name)?.matchAll(/(\d+)\.(\w{64,})/g) ?? []) {
         const login = { userId: Number(id), token };
         if (!accounts.isToken(login.userId, token)) continue;

@@ -215,9 +215,6 @@ it("takes over accounts that older versions have stored, and removes them once t
   agrees = 2;
   expect((await startApp().call("loginHwGuest"))[1].userId).toBe(29);
   expect(questions).toMatchObject([{ yes: ["Player 28", "Player 29"] }]);
-  // On 1 January 2027, players who had signed out could go back for 3 minutes.
-  cookies = { [`${new URL(address).port}-${accounts.databaseId}-left`]: guest };
-  expect((await startApp().call("loginByToken", "guest 28"))[1].userId).toBe(28);
 });
 
 it("keeps a browser's login if the host starts the game with another folder by mistake", async () => {

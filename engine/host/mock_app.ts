@@ -188,9 +188,10 @@ export class MockApp {
   }: LoginResult): Promise<Record<string, string> | undefined> {
     const { whoPlays, newPlayer, signIn, openPlayer, replacePlayer, back } = getPhrases();
     if (players) {
-      const names = players.map((player) => player.name);
-      const choice = await this.showDialog({ title: "Gloops", text: whoPlays, yes: names, no: newPlayer });
-      return { guest: "known", ...(choice && { userId: String(players[choice - 1].userId) }) };
+      const yes = players.map((player) => player.name);
+      const choice = await this.showDialog({ title: "Gloops", text: whoPlays, yes, no: newPlayer });
+      // Without a choice, the login goes on with the ID of the new player.
+      return choice ? { guest: "known", userId: String(players[choice - 1].userId) } : { guest: "known" };
     }
     const question = lastName
       ? { text: replacePlayer(lastName, name), no: back }
@@ -209,8 +210,9 @@ export class MockApp {
       codeLink.remove();
     }
     if (!result.userId) result = await signIn();
-    this.reportLogin(result);
+    callGame("onLoginResult", result);
     if (!result.userId) return;
+    if (this.requiresRealNames) this.reportRealName();
     // The game can't change its player while it runs.
     if (lastId && result.userId !== lastId) return host.restart();
     const { noStorage, close } = getPhrases();
@@ -258,11 +260,6 @@ export class MockApp {
     if (result.userId) return result;
     const { wrongCode, noServer } = getPhrases();
     return this.askForCode(kind, result.ret ? wrongCode : noServer, no, code);
-  }
-
-  private reportLogin(result: LoginResult) {
-    callGame("onLoginResult", result);
-    if (this.requiresRealNames && result.userId) this.reportRealName();
   }
 
   private get realNameKey() {

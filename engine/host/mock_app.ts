@@ -194,7 +194,7 @@ export class MockApp {
       return choice ? { guest: "known", userId: String(players[choice - 1].userId) } : { guest: "known" };
     }
     const question = lastName
-      ? { text: replacePlayer(lastName, name), no: back }
+      ? { text: replacePlayer(lastName, name || newPlayer), no: back }
       : { text: openPlayer(name), no: newPlayer };
     return (await this.showDialog({ title: signIn, ...question, yes: signIn })) ? { agreed: "1" } : undefined;
   }

@@ -40,7 +40,7 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
     const fields = request.method === "POST" ? new URLSearchParams(await readBody(request)) : searchParams;
     const cookies = new LoginCookies(request, response, LOGIN_PATH, accounts);
     // "known" if the page names its player, "link" if its address does so by a code, or "new" if it doesn't know one.
-    // Without this field, a login changes no cookies.
+    // Without this field, a login changes no cookies. Its name is from a time with more ways to sign in.
     const source = fields.get("guest");
 
     // Players sign in with a code, or else with a cookie or password. Codes have no limit of attempts, because their 69
@@ -48,10 +48,11 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
     const code = fields.get("code");
     const namedId = Number(fields.get("userId"));
     // If the page requests a new player, the browser's player comes first, because the page may have lost its own.
-    const login = cookies.find(namedId) ?? (source === "new" ? cookies.current : undefined);
-    const { userId, token: password } = login ?? { userId: namedId, token: fields.get("password") ?? "" };
+    const cookie = cookies.find(namedId) ?? (source === "new" ? cookies.current : undefined);
+    const { userId, token: password } = cookie ?? { userId: namedId, token: fields.get("password") ?? "" };
     const isNew = code === null && accounts.isWellFormed(userId, password) && !accounts.hasAccount(userId);
-    const players = isNew && !login && source === "new" ? cookies.listPlayers() : [];
+    // Before somebody starts as a new player, offer those who have played in this browser.
+    const players = isNew && !cookie && source === "new" ? cookies.listPlayers() : [];
     if (players.length > 0) return sendJson(response, { ret: Refusal.Question, players });
     if (isNew && !signUps.take(getClientAddress(request), userId)) {
       // The page repeats the request by itself until it is accepted.

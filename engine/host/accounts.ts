@@ -119,6 +119,8 @@ export class Accounts {
       const answer = await this.ask(result);
       return answer ? this.signIn(kind, { ...fields, ...answer }) : this.loginAsGuest();
     }
+    // Forget a stored account that has ended. Otherwise "Guest" would always ask for its sign-in code.
+    if (result.ret === Refusal.Unknown) await removeStoredAccounts(Number(fields.userId));
     if (!result.userId) return result;
     if (result.isRemembered) await removeStoredAccounts(result.userId);
     else await this.storeWithoutCookie(kind, result.userId, fields.password ?? result.token);

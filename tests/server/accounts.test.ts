@@ -217,6 +217,14 @@ it("takes over accounts that older versions have stored, and removes them once t
   expect(questions).toMatchObject([{ yes: ["Player 28", "Player 29"] }]);
 });
 
+it("asks only once for the player of a stored account that has ended", async () => {
+  accounts.login(33, "s3cret");
+  accounts.replaceCode(33);
+  await vault.set("host_account_guest", JSON.stringify({ userId: 33, password: "s3cret" }));
+  for (let visit = 0; visit < 2; visit++) await startApp().call("loginHwGuest");
+  expect(questions).toMatchObject([{ text: expect.stringMatching(/signed out here/), no: "New player" }]);
+});
+
 it("keeps a browser's login if the host starts the game with another folder by mistake", async () => {
   const otherServer = new WebServer();
   serveAccounts(otherServer, new Accounts(new Store(join(folder, "other"))));

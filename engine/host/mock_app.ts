@@ -171,11 +171,11 @@ export class MockApp {
     return ret !== Refusal.Unknown;
   }
 
-  /** Signs out the current player. If they have a sign-in code, asks first whether they know it. */
+  /** Signs out the current player. If they have a sign-in code, says first that they will need it. */
   private async confirmSignOut() {
-    const { codeTitle: title, needsCode, signOut, stillSignedIn, back, close } = getPhrases();
-    const hasCode = this.accounts.current?.result.snsId;
-    if (hasCode && !(await this.showDialog({ title, text: needsCode, yes: signOut, no: back }))) return;
+    const { needsCode, signOut, stillSignedIn, back, close } = getPhrases();
+    const question = { title: signOut, text: needsCode, yes: signOut, no: back };
+    if (this.accounts.current?.result.snsId && !(await this.showDialog(question))) return;
     const { userId, ret } = await this.accounts.signOut();
     if (!userId && !ret) await this.showDialog({ title: "Gloops", text: stillSignedIn, no: close });
   }

@@ -24,7 +24,7 @@ const en = {
   sharedComputer:
     "On a shared computer, enter only the part that ends with #. The game then asks for the code.",
   needsCode:
-    "After you sign out, only your sign-in code opens this player again. Do you have it? If not, go back, and tap Customer Service in the settings.",
+    "If this isn't your player, sign out. If it is, only your sign-in code opens it again. Have you lost the code? Then go back, and tap Customer Service in the settings.",
   signOut: "Sign out",
   stillSignedIn: "The server does not answer, so you are still signed in here. Try again in a moment.",
   signedOut: "You are signed out here. Enter your sign-in code to go on with your player.",
@@ -71,7 +71,7 @@ const languages: Record<string, typeof en> = {
     codeSaved: "已记下",
     sharedComputer: "在公用电脑上，只输入以 # 结尾的那一部分，游戏随后会让你输入登录码。",
     needsCode:
-      "退出登录后，只有用你的登录码才能再打开这个角色。你有登录码吗？没有的话，请返回，在设置里点“客服”。",
+      "如果这不是你的角色，请退出登录。如果是，之后只有用你的登录码才能再打开它。登录码丢了吗？那就返回，在设置里点“客服”。",
     signOut: "退出登录",
     stillSignedIn: "服务器没有回应，你还没有退出登录，请稍后再试。",
     signedOut: "你在这里已退出登录。请输入登录码，继续玩你的角色。",
@@ -114,7 +114,7 @@ const languages: Record<string, typeof en> = {
     codeSaved: "已記下",
     sharedComputer: "在公用電腦上，只輸入以 # 結尾的那一部分，遊戲隨後會讓你輸入登入碼。",
     needsCode:
-      "登出後，只有用你的登入碼才能再開啟這個角色。你有登入碼嗎？沒有的話，請返回，在設定裡點「客服」。",
+      "如果這不是你的角色，請登出。如果是，之後只有用你的登入碼才能再開啟它。登入碼遺失了嗎？那就返回，在設定裡點「客服」。",
     signOut: "登出",
     stillSignedIn: "伺服器沒有回應，你還沒有登出，請稍後再試。",
     signedOut: "你在這裡已登出。請輸入登入碼，繼續玩你的角色。",
@@ -161,7 +161,7 @@ const languages: Record<string, typeof en> = {
     sharedComputer:
       "Em um computador compartilhado, digite só a parte que termina em #. O jogo então pede o código.",
     needsCode:
-      "Depois de sair, só seu código de acesso abre este jogador de novo. Você tem o código? Se não, volte e toque em Atendimento nas configurações.",
+      "Se este jogador não é seu, toque em Sair. Se é, só seu código de acesso o abre de novo. Perdeu o código? Então volte e toque em Atendimento nas configurações.",
     signOut: "Sair",
     stillSignedIn:
       "O servidor não responde, então você ainda não saiu da conta aqui. Tente de novo daqui a pouco.",

@@ -649,7 +649,11 @@ describe("a sign-in code", () => {
     const [, { userId }] = await device.call("loginHwGuest");
     const code = await link(device);
     const token = await signOut();
-    expect(questions.at(-1)).toMatchObject({ yes: "Sign out" });
+    expect(questions.at(-1)).toMatchObject({
+      title: "Sign out",
+      text: expect.stringMatching(/^If this isn't your player, sign out/),
+      yes: "Sign out",
+    });
     expect(cookies).toEqual({});
     typedTexts = [code];
     expect((await startApp().call("loginByToken", token))[1].userId).toBe(userId);

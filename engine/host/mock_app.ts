@@ -76,11 +76,11 @@ export class MockApp {
       this.accounts.baseAddress = loginUrl;
       this.requiresRealNames = Boolean(surveySwitch);
     },
-    loginHwGuest: () => this.login(() => this.recoverLogin()),
+    loginHwGuest: () => this.login(() => this.signIn("guest")),
     loginHwGoogle: () => this.login(() => this.signIn("google")),
     loginHwFacebook: () => this.login(() => this.signIn("facebook")),
-    loginByYiDun: () => this.login(() => this.recoverLogin()),
-    loginByToken: (token) => this.login(() => this.recoverLogin(this.accounts.loginByToken(token))),
+    loginByYiDun: () => this.login(() => this.signIn("guest")),
+    loginByToken: (token) => this.login(() => this.signIn("guest", this.accounts.loginByToken(token))),
     // The game restarts right after this.
     logoutAccount: () => {
       host.unfinishedWork = this.confirmSignOut();
@@ -219,21 +219,15 @@ export class MockApp {
     if (storage.isForbidden) void this.showDialog({ title: "Gloops", text: noStorage, no: close });
   }
 
-  /** Signs in with an account that this device has stored for `kind`, or asks for a sign-in code if there is none. */
-  private async signIn(kind: AccountKind): Promise<LoginResult> {
-    const result = await this.accounts.login(kind);
-    return result.ret ? this.askForCode(kind) : result;
-  }
-
   /**
-   * Returns the result of `login`. If that is no longer valid, asks for a sign-in code. Without a code, signs in the
-   * browser's player or a new one.
+   * Returns the result of `login`. If there is no account for it, or if it is no longer valid, asks for a sign-in code.
+   * Without a code, signs in the browser's player or a new one.
    */
-  private async recoverLogin(login = this.accounts.login("guest")): Promise<LoginResult> {
+  private async signIn(kind: AccountKind, login = this.accounts.login(kind)): Promise<LoginResult> {
     const result = await login;
     if (result.ret !== Refusal.Unknown) return result;
-    const { signedOut, newPlayer } = getPhrases();
-    const player = await this.askForCode("guest", signedOut, newPlayer);
+    const { signedOut, enterCode, newPlayer } = getPhrases();
+    const player = await this.askForCode(kind, kind === "guest" ? signedOut : enterCode, newPlayer);
     return player.userId ? player : this.accounts.loginAsGuest();
   }
 

@@ -659,8 +659,9 @@ describe("a sign-in code", () => {
     expect((await startApp().call("loginByToken", token))[1].userId).toBe(userId);
     expect(questions.at(-1)?.text).toMatch(/signed out here/);
     await signOut();
-    expect(await startApp().call("loginHwGoogle")).toEqual(["onLoginResult", {}]);
-    expect((await startApp().call("loginHwGuest"))[1].userId, "the next person").not.toBe(userId);
+    const [, nextPlayer] = await startApp().call("loginHwGoogle");
+    expect(questions.at(-1)).toMatchObject({ text: expect.stringMatching(/^Enter/), no: "New player" });
+    expect([userId, undefined], "the next person has no code").not.toContain(nextPlayer.userId);
   });
 
   it("is replaced by the customer service, which also says how to reach the host", async () => {

@@ -181,22 +181,21 @@ export class MockApp {
   }
 
   /** See `Accounts.ask`. */
-  private async askBeforeLogin({
-    players,
-    name = "",
-    lastName,
-  }: LoginResult): Promise<Record<string, string> | undefined> {
-    const { whoPlays, newPlayer, signIn, openPlayer, replacePlayer, back } = getPhrases();
+  private async askBeforeLogin(question: LoginResult): Promise<Record<string, string> | undefined> {
+    const { players, name = "", lastName } = question;
+    const { whoPlays, haveCode, newPlayer, signIn, openPlayer, replacePlayer, back } = getPhrases();
     if (players) {
-      const yes = players.map((player) => player.name);
+      const yes = [...players.map((player) => player.name), haveCode];
       const choice = await this.showDialog({ title: "Gloops", text: whoPlays, yes, no: newPlayer });
       // Without a choice, the login goes on with the ID of the new player.
-      return choice ? { guest: "known", userId: String(players[choice - 1].userId) } : { guest: "known" };
+      if (!choice) return { guest: "known" };
+      const { userId } = players[choice - 1] ?? (await this.askForCode("guest"));
+      return userId ? { guest: "known", userId: String(userId) } : this.askBeforeLogin(question);
     }
-    const question = lastName
+    const options = lastName
       ? { text: replacePlayer(lastName, name || newPlayer), no: back }
       : { text: openPlayer(name), no: newPlayer };
-    return (await this.showDialog({ title: signIn, ...question, yes: signIn })) ? { agreed: "1" } : undefined;
+    return (await this.showDialog({ title: signIn, ...options, yes: signIn })) ? { agreed: "1" } : undefined;
   }
 
   /** Signs in with the code in the page's address, or else by `signIn`. Reports the result to the game. */

@@ -30,6 +30,7 @@ const en = {
   signedOut: "You are signed out here. Enter your sign-in code to go on with your player.",
   newPlayer: "New player",
   whoPlays: "Who is playing?",
+  haveCode: "I have a sign-in code",
   openPlayer: (name: string) => `This link opens the player ${name}. Is that you?`,
   replacePlayer: (last: string, name: string) =>
     `Sign out ${last}, and open ${name}? Only a sign-in code opens ${last} again.`,
@@ -77,6 +78,7 @@ const languages: Record<string, typeof en> = {
     signedOut: "你在这里已退出登录。请输入登录码，继续玩你的角色。",
     newPlayer: "新角色",
     whoPlays: "谁在玩？",
+    haveCode: "我有登录码",
     openPlayer: (name) => `这个链接会打开角色“${name}”。这是你吗？`,
     replacePlayer: (last, name) => `要退出“${last}”，打开“${name}”吗？之后只有用登录码才能再打开“${last}”。`,
     copy: "复制",
@@ -120,6 +122,7 @@ const languages: Record<string, typeof en> = {
     signedOut: "你在這裡已登出。請輸入登入碼，繼續玩你的角色。",
     newPlayer: "新角色",
     whoPlays: "誰在玩？",
+    haveCode: "我有登入碼",
     openPlayer: (name) => `這個連結會開啟角色「${name}」。這是你嗎？`,
     replacePlayer: (last, name) =>
       `要登出「${last}」，開啟「${name}」嗎？之後只有用登入碼才能再開啟「${last}」。`,
@@ -168,6 +171,7 @@ const languages: Record<string, typeof en> = {
     signedOut: "Você saiu da conta aqui. Digite seu código de acesso para continuar com seu jogador.",
     newPlayer: "Novo jogador",
     whoPlays: "Quem está jogando?",
+    haveCode: "Tenho um código de acesso",
     openPlayer: (name) => `Este link abre o jogador ${name}. É você?`,
     replacePlayer: (last, name) =>
       `Sair de ${last} e abrir ${name}? Depois, só um código de acesso abre ${last} de novo.`,

@@ -45,6 +45,9 @@ afterAll(() => {
   rmSync(folder, { recursive: true });
 });
 
+/** Label of the button after the names of a browser's players. */
+const HAVE_CODE = "I have a sign-in code";
+
 type AppCallback = [callback: string, value: Record<string, unknown>];
 
 /** Callbacks that the phone app has called, with their values. */
@@ -53,7 +56,7 @@ let questions: DialogOptions[];
 /** Whether the player agrees, or the number of the button that they choose. */
 let agrees: boolean | number;
 /** Texts that the player enters, in order. Without one, the player leaves the dialog. */
-let typedTexts: string[];
+let typedTexts: (string | undefined)[];
 /** The browser's cookies, by name. */
 let cookies: Record<string, string>;
 
@@ -214,7 +217,7 @@ it("takes over accounts that older versions have stored, and removes them once t
   await signOut();
   agrees = 2;
   expect((await startApp().call("loginHwGuest"))[1].userId).toBe(29);
-  expect(questions).toMatchObject([{ yes: ["Player 28", "Player 29"] }]);
+  expect(questions).toMatchObject([{ yes: ["Player 28", "Player 29", HAVE_CODE] }]);
 });
 
 it("asks only once for the player of a stored account that has ended", async () => {
@@ -438,11 +441,23 @@ describe("a browser that several players share", () => {
     expect(second).not.toBe(first);
     await signOut();
     expect(questions).toMatchObject([
-      { text: "Who is playing?", yes: [`Player ${first}`], no: "New player" },
+      { text: "Who is playing?", yes: [`Player ${first}`, HAVE_CODE], no: "New player" },
     ]);
     agrees = 2;
     expect((await startApp().call("loginHwGuest"))[1].userId).toBe(first);
-    expect(questions.at(-1)?.yes).toEqual([`Player ${second}`, `Player ${first}`]);
+    expect(questions.at(-1)?.yes).toEqual([`Player ${second}`, `Player ${first}`, HAVE_CODE]);
+  });
+
+  it("opens the player of a sign-in code instead, and asks again if there is none", async () => {
+    const first = await playAsNew();
+    await signOut();
+    signUp(34);
+    agrees = 2;
+    typedTexts = [undefined, "wrong", accounts.replaceCode(34)];
+    expect((await startApp().call("loginHwGuest"))[1].userId).toBe(34);
+    const list = { yes: [`Player ${first}`, HAVE_CODE] };
+    const code = { yes: "Sign in", no: "Back" };
+    expect(questions).toMatchObject([list, code, list, code, code]);
   });
 
   it("has room for a computer room's classes, and forgets those first who have hardly played", async () => {
@@ -456,7 +471,7 @@ describe("a browser that several players share", () => {
     await signOut();
     await startApp().call("loginHwGuest");
     const remembered = ids.filter((id) => id !== 145 && id !== 140).reverse();
-    expect(questions[0].yes).toEqual(remembered.map((id) => `Player ${id}`));
+    expect(questions[0].yes).toEqual([...remembered.map((id) => `Player ${id}`), HAVE_CODE]);
     expect(JSON.stringify(cookies).length).toBeLessThan(2000);
   });
 });

@@ -1,4 +1,4 @@
-import { storage } from "../storage";
+import { storage, vault } from "../storage";
 import { type AccountKind, Accounts, type LoginResult, Refusal } from "./accounts";
 import { callGame } from "./call_game";
 import { codeLink } from "./code_link";
@@ -30,6 +30,9 @@ export type ShowDialog = (options: DialogOptions) => Promise<number>;
 export type AskForText = (options: DialogOptions, typed: string) => Promise<string | undefined>;
 
 const VIDEO_SECONDS = 5;
+
+/** The game stores the account under this name before it signs out, and then asks once how to sign in. */
+const LEFT_ACCOUNT_KEY = "changeAccount_hwGoogle_flag";
 
 /** Verification data of an adult, with a limit for payments that no purchase reaches. */
 const ADULT_VERIFICATION = {
@@ -175,7 +178,9 @@ export class MockApp {
   private async confirmSignOut() {
     const { needsCode, signOut, stillSignedIn, back, close } = getPhrases();
     const question = { title: signOut, text: needsCode, yes: signOut, no: back };
-    if (this.accounts.current?.result.snsId && !(await this.showDialog(question))) return;
+    // Without the stored account, the game signs in the same player when it restarts.
+    if (this.accounts.current?.result.snsId && !(await this.showDialog(question)))
+      return vault.set(LEFT_ACCOUNT_KEY, "");
     const { userId, ret } = await this.accounts.signOut();
     if (!userId && !ret) await this.showDialog({ title: "Gloops", text: stillSignedIn, no: close });
   }

@@ -478,6 +478,8 @@ describe("a browser that several players share", () => {
 
 describe("a sign-in code", () => {
   const LINKED = ["onBindResult", { code: 0, msg: "" }];
+  /** While this is stored, the game asks how to sign in. */
+  const LEFT_ACCOUNT_KEY = "changeAccount_hwGoogle_flag";
 
   /** Links the player who is signed in, and returns the code that the app shows. */
   async function link({ call }: ReturnType<typeof startApp>) {
@@ -677,6 +679,17 @@ describe("a sign-in code", () => {
     const [, nextPlayer] = await startApp().call("loginHwGoogle");
     expect(questions.at(-1)).toMatchObject({ text: expect.stringMatching(/^Enter/), no: "New player" });
     expect([userId, undefined], "the next person has no code").not.toContain(nextPlayer.userId);
+  });
+
+  it("isn't needed if the player goes back instead of signing out", async () => {
+    const device = startApp();
+    const [, { userId }] = await device.call("loginHwGuest");
+    await link(device);
+    agrees = false;
+    await vault.set(LEFT_ACCOUNT_KEY, "{}");
+    await signOut();
+    expect(vault.get(LEFT_ACCOUNT_KEY), "the game asks nothing when it restarts").toBeUndefined();
+    expect((await startApp().call("loginHwGuest"))[1].userId).toBe(userId);
   });
 
   it("is replaced by the customer service, which also says how to reach the host", async () => {

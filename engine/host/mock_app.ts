@@ -33,6 +33,8 @@ const VIDEO_SECONDS = 5;
 
 /** The game stores the account under this name before it signs out, and then asks once how to sign in. */
 const LEFT_ACCOUNT_KEY = "changeAccount_hwGoogle_flag";
+/** Name of a copy, which is kept until the next login if only a sign-in code opens the account again. */
+const SIGNED_OUT_KEY = "host_signed_out";
 
 /** Verification data of an adult, with a limit for payments that no purchase reaches. */
 const ADULT_VERIFICATION = {
@@ -78,6 +80,9 @@ export class MockApp {
       const { loginUrl, surveySwitch } = JSON.parse(settings);
       this.accounts.baseAddress = loginUrl;
       this.requiresRealNames = Boolean(surveySwitch);
+      // Let the game ask again how to sign in if the page was closed in the meantime. A link does so by itself.
+      const leftAccount = vault.get(SIGNED_OUT_KEY);
+      if (leftAccount && codeLink.read() === undefined) void vault.set(LEFT_ACCOUNT_KEY, leftAccount);
     },
     loginHwGuest: () => this.login(() => this.signIn("guest")),
     loginHwGoogle: () => this.login(() => this.signIn("google")),
@@ -181,7 +186,8 @@ export class MockApp {
     // Without the stored account, the game signs in the same player when it restarts.
     if (this.accounts.current?.result.snsId && !(await this.showDialog(question)))
       return vault.set(LEFT_ACCOUNT_KEY, "");
-    const { userId, ret } = await this.accounts.signOut();
+    const { userId, ret, snsId } = await this.accounts.signOut();
+    if (snsId) await vault.set(SIGNED_OUT_KEY, vault.get(LEFT_ACCOUNT_KEY) ?? "");
     if (!userId && !ret) await this.showDialog({ title: "Gloops", text: stillSignedIn, no: close });
   }
 
@@ -216,6 +222,7 @@ export class MockApp {
     if (!result.userId) result = await signIn();
     callGame("onLoginResult", result);
     if (!result.userId) return;
+    void vault.set(SIGNED_OUT_KEY, "");
     if (this.requiresRealNames) this.reportRealName();
     // The game can't change its player while it runs.
     if (lastId && result.userId !== lastId) return host.restart();

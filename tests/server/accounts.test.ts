@@ -681,6 +681,24 @@ describe("a sign-in code", () => {
     expect([userId, undefined], "the next person has no code").not.toContain(nextPlayer.userId);
   });
 
+  it("is asked for at each visit after signing out, until somebody signs in", async () => {
+    /** Opens the page. Returns whether the game asks how to sign in, which it does once for each stored account. */
+    const visit = () => {
+      const device = startApp();
+      const asks = vault.get(LEFT_ACCOUNT_KEY) !== undefined;
+      void vault.set(LEFT_ACCOUNT_KEY, "");
+      return { ...device, asks };
+    };
+    const first = visit();
+    await first.call("loginHwGuest");
+    await link(first);
+    await vault.set(LEFT_ACCOUNT_KEY, "{}");
+    await signOut();
+    const later = [visit(), visit()];
+    await later[1].call("loginHwGuest");
+    expect([first, ...later, visit()].map(({ asks }) => asks)).toEqual([false, true, true, false]);
+  });
+
   it("isn't needed if the player goes back instead of signing out", async () => {
     const device = startApp();
     const [, { userId }] = await device.call("loginHwGuest");

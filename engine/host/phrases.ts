@@ -27,7 +27,8 @@ const en = {
     "If this isn't your player, sign out. If it is, only your sign-in code opens it again. Have you lost the code? Then go back, and tap Customer Service in the settings.",
   signOut: "Sign out",
   stillSignedIn: "The server does not answer, so you are still signed in here. Try again in a moment.",
-  signedOut: "You are signed out here. Enter your sign-in code to go on with your player.",
+  signedOut:
+    "You are signed out here. Enter your sign-in code to go on with your player. No code? Ask the host of this game.",
   newPlayer: "New player",
   whoPlays: "Who is playing?",
   haveCode: "I have a sign-in code",
@@ -75,7 +76,7 @@ const languages: Record<string, typeof en> = {
       "如果这不是你的角色，请退出登录。如果是，之后只有用你的登录码才能再打开它。登录码丢了吗？那就返回，在设置里点“客服”。",
     signOut: "退出登录",
     stillSignedIn: "服务器没有回应，你还没有退出登录，请稍后再试。",
-    signedOut: "你在这里已退出登录。请输入登录码，继续玩你的角色。",
+    signedOut: "你在这里已退出登录。请输入登录码，继续玩你的角色。没有登录码？请找开设这个游戏的人。",
     newPlayer: "新角色",
     whoPlays: "谁在玩？",
     haveCode: "我有登录码",
@@ -119,7 +120,7 @@ const languages: Record<string, typeof en> = {
       "如果這不是你的角色，請登出。如果是，之後只有用你的登入碼才能再開啟它。登入碼遺失了嗎？那就返回，在設定裡點「客服」。",
     signOut: "登出",
     stillSignedIn: "伺服器沒有回應，你還沒有登出，請稍後再試。",
-    signedOut: "你在這裡已登出。請輸入登入碼，繼續玩你的角色。",
+    signedOut: "你在這裡已登出。請輸入登入碼，繼續玩你的角色。沒有登入碼？請找開設這個遊戲的人。",
     newPlayer: "新角色",
     whoPlays: "誰在玩？",
     haveCode: "我有登入碼",
@@ -168,7 +169,8 @@ const languages: Record<string, typeof en> = {
     signOut: "Sair",
     stillSignedIn:
       "O servidor não responde, então você ainda não saiu da conta aqui. Tente de novo daqui a pouco.",
-    signedOut: "Você saiu da conta aqui. Digite seu código de acesso para continuar com seu jogador.",
+    signedOut:
+      "Você saiu da conta aqui. Digite seu código de acesso para continuar com seu jogador. Sem código? Fale com quem hospeda este jogo.",
     newPlayer: "Novo jogador",
     whoPlays: "Quem está jogando?",
     haveCode: "Tenho um código de acesso",

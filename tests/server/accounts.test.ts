@@ -674,7 +674,7 @@ describe("a sign-in code", () => {
     expect(cookies).toEqual({});
     typedTexts = [code];
     expect((await startApp().call("loginByToken", token))[1].userId).toBe(userId);
-    expect(questions.at(-1)?.text).toMatch(/signed out here/);
+    expect(questions.at(-1)?.text).toMatch(/signed out here.* No code\? Ask the host/);
     await signOut();
     const [, nextPlayer] = await startApp().call("loginHwGoogle");
     expect(questions.at(-1)).toMatchObject({ text: expect.stringMatching(/^Enter/), no: "New player" });

@@ -130,8 +130,13 @@ webServer.route("/", isDevMode ? await serveDevClient() : serveFolder(clientFold
 
 const { HOST = "127.0.0.1", PORT } = process.env;
 const usedPort = await webServer.listen(Number(PORT ?? 8080), HOST, PORT === undefined).catch(giveUp);
-const addresses = getAddresses(HOST).map((host) => `http://${host}:${usedPort}/`);
-console.log(`\n  The game is at ${addresses.join(" and ")}\n`);
+const hosts = getAddresses(HOST);
+const createAddress = (host: string) => `http://${host}:${usedPort}/`;
+// Browsers keep other players for each address.
+const localHint = `\n  If you have played at ${createAddress("127.0.0.1")} before, your player is still there.\n`;
+console.log(
+  `\n  The game is at ${hosts.map(createAddress).join(" and ")}\n${hosts.includes(HOST) ? "" : localHint}`,
+);
 if (!isDevMode && !isBuilt(clientFolder))
   console.warn(
     `  ${clientFolder} has no client yet. Run "npm run build" to create it: nobody can play until then.\n`,

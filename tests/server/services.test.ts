@@ -85,7 +85,7 @@ it("a new server only uses the given port, and prints its addresses and that it 
   };
   expect(said).toContain(`${join(folder, "one")} has no players yet`);
   const addresses = said.match(/http:\S+/g) ?? [];
-  expect(addresses.length).toBeGreaterThan(0);
+  expect(addresses, "where the host may have played before").toContain(`http://127.0.0.1:${number}/`);
   for (const address of addresses) {
     expect(address).not.toContain("0.0.0.0");
     expect((await fetch(`${address}api/ip`)).status).toBe(200);

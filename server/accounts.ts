@@ -154,10 +154,11 @@ export class Accounts {
     return this.readCodes(userId).hash !== "";
   }
 
-  /** Returns the player's name and farthest stage, as other players see them. Both are empty before the first game. */
-  getProfile(userId: number): { name: string; stage: number } {
+  /** Returns the player's name, farthest stage, and last time online in seconds. All are empty before the first game. */
+  getProfile(userId: number): Pick<PlayerSummary, "name" | "stage" | "lastSeen"> {
     const summary = this.store.readSummary(userId);
-    return summary ? (unpack(summary) as PlayerSummary) : { name: "", stage: 0 };
+    const { name = "", stage = 0, lastSeen = 0 } = summary ? (unpack(summary) as Partial<PlayerSummary>) : {};
+    return { name, stage, lastSeen };
   }
 
   /** Whether the author code belongs to the user ID. Codes stay valid when the server restarts. */

@@ -9,6 +9,8 @@ type Login = Pick<Account, "userId" | "token">;
 const LOGIN_SECONDS = 400 * 24 * 60 * 60;
 /** Maximum number of players that a browser remembers besides the latest one. Each takes 75 bytes of its cookie. */
 const MAX_OTHERS = 20;
+/** Value of the current player's cookie after they have signed out. */
+const SIGNED_OUT = "left";
 /** The stage Normal 1-3. Players who haven't reached it have only played for minutes, and are forgotten first. */
 const PLAYED_STAGE = 220101031;
 
@@ -33,6 +35,8 @@ export class LoginCookies {
   private readonly logins = new Map<number, Login>();
   /** The login of the browser's player. */
   readonly current?: Login;
+  /** Whether nobody has played in this browser yet. */
+  readonly isFirstVisit: boolean = true;
 
   constructor(
     private readonly request: IncomingMessage,
@@ -56,6 +60,7 @@ export class LoginCookies {
         if (name.endsWith("guest")) this.current ??= login;
         if (!this.logins.has(login.userId)) this.logins.set(login.userId, login);
       }
+    this.isFirstVisit = this.logins.size === 0 && !cookies.has(this.currentName);
   }
 
   find(userId: number) {
@@ -65,7 +70,7 @@ export class LoginCookies {
   /** Returns the players who can continue in this browser without a sign-in code. */
   listPlayers() {
     return [...this.logins.keys()]
-      .map((userId) => ({ userId, name: this.accounts.getProfile(userId).name }))
+      .map((userId) => ({ userId, ...this.accounts.getProfile(userId) }))
       .filter(({ userId, name }) => name && !this.accounts.hasCode(userId));
   }
 
@@ -83,7 +88,7 @@ export class LoginCookies {
     if (!isSignedIn && isGuest(login)) others.unshift(login);
     const join = (logins: Login[]) => logins.map(({ userId, token }) => `${userId}.${token}`).join("-");
     const cookies = new Map([...this.names].map((name) => [name, ""]));
-    cookies.set(this.currentName, isSignedIn ? join([login]) : "").set(this.othersName, join(others));
+    cookies.set(this.currentName, isSignedIn ? join([login]) : SIGNED_OUT).set(this.othersName, join(others));
     const attributes = `Path=${this.path}; HttpOnly; SameSite=Strict${isEncrypted(this.request) ? "; Secure" : ""}`;
     this.response.setHeader(
       "set-cookie",

@@ -15,9 +15,9 @@ import { SignUpLimit } from "./sign_ups";
 
 /** Why a login is refused. Clients know these numbers. */
 enum Refusal {
-  /** The password or sign-in code is wrong, or the login has ended. */
+  /** The password or sign-in code is wrong, the login has ended, or the page has to ask who is playing. */
   Unknown = 1,
-  /** The page has to ask the player first, and repeats the login with the answer. */
+  /** The page has to ask the player whether to go on, and then repeats the login. */
   Question = 3,
 }
 
@@ -47,27 +47,27 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
     // random bits can't be guessed.
     const code = fields.get("code");
     const namedId = Number(fields.get("userId"));
-    // If the page requests a new player, the browser's player comes first, because the page may have lost its own.
+    // If the page doesn't know its player, the browser's player comes first.
     const cookie = cookies.find(namedId) ?? (source === "new" ? cookies.current : undefined);
     const { userId, token: password } = cookie ?? { userId: namedId, token: fields.get("password") ?? "" };
     const isNew = code === null && accounts.isWellFormed(userId, password) && !accounts.hasAccount(userId);
-    // Before somebody starts as a new player, offer those who have played in this browser.
-    const players = isNew && !cookie && source === "new" ? cookies.listPlayers() : [];
-    if (players.length > 0) return sendJson(response, { ret: Refusal.Question, players });
-    if (isNew && !signUps.take(getClientAddress(request), userId)) {
+    // Only start as a new player without asking if nobody has played in this browser yet.
+    const needsChoice = isNew && !cookie && source === "new" && !cookies.isFirstVisit;
+    if (isNew && !needsChoice && !signUps.take(getClientAddress(request), userId)) {
       // The page repeats the request by itself until it is accepted.
       response.writeHead(429).end();
       return;
     }
-    const found = code === null ? accounts.login(userId, password) : accounts.loginByCode(code);
-    if (!found) return sendJson(response, { ret: Refusal.Unknown });
+    const login = () => (code === null ? accounts.login(userId, password) : accounts.loginByCode(code));
+    const found = needsChoice ? undefined : login();
+    if (!found) return sendJson(response, { ret: Refusal.Unknown, players: cookies.listPlayers() });
 
     // Ask before signing out a player with a code, because they can't come back without it. In a browser without a
     // player, ask before following a link. Otherwise new players might continue another player's game by mistake.
     const lastId = cookies.current?.userId;
     const needsAnswer = lastId ? lastId !== found.userId && accounts.hasCode(lastId) : source === "link";
+    const { name } = accounts.getProfile(found.userId);
     if (source && needsAnswer && !fields.has("agreed")) {
-      const { name } = accounts.getProfile(found.userId);
       const lastName = lastId && accounts.getProfile(lastId).name;
       return sendJson(response, { ret: Refusal.Question, name, lastName });
     }
@@ -82,6 +82,7 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
     const result = {
       ...account,
       jwttoken: account.token,
+      name,
       userName: "",
       purl: "",
       // ID of a linked account. If it is empty, the game offers to link one.

@@ -1,4 +1,4 @@
-import { vault } from "../storage";
+import { storage, vault } from "../storage";
 import { sendPatiently } from "./send_patiently";
 
 /** Why the account service refuses a login (`server/login_service.ts`). */
@@ -9,6 +9,9 @@ export enum Refusal {
   Question = 3,
 }
 
+/** Fields of a login request, see `server/login_service.ts`. */
+export type LoginFields = Record<string, string>;
+
 /** Response to a login. Empty if the account service couldn't be reached; without a user ID if it refused. */
 export interface LoginResult {
   userId?: number;
@@ -16,9 +19,9 @@ export interface LoginResult {
   /** Names this login to `loginByToken`. It isn't secret, because the browser proves the login by a cookie. */
   token?: string;
   authorCode?: string;
-  /** Players who can continue in this browser. The player has to choose one, or to start as a new one. */
-  players?: { userId: number; name: string }[];
-  /** Name of the player that the login opens, if the page has to ask first. */
+  /** Players who can continue in this browser without a sign-in code. Only set if the service refused. */
+  players?: { userId: number; name: string; lastSeen: number }[];
+  /** Name of the player that the login opens. Empty if they have hardly played. */
   name?: string;
   /** Name of the browser's player, if the login signs them out. */
   lastName?: string;
@@ -30,6 +33,10 @@ export interface LoginResult {
   contact?: string;
   /** Set if this device has stored an account that can't be decrypted at the moment. */
   unreadable?: true;
+  /** Whether the browser has sent a cookie of this player. */
+  isRemembered?: boolean;
+  /** Whether the browser can sign in the player at the next visit. */
+  isKept?: boolean;
   [field: string]: unknown;
 }
 
@@ -61,26 +68,26 @@ export class Accounts {
   baseAddress = "";
   /** The account that the player is signed in with. */
   current: { kind: AccountKind; result: LoginResult } | undefined;
+  /** Proves the current login to the server if the browser can't. */
+  private currentPassword: LoginFields = {};
 
   constructor(
-    /** Asks the player a question of the server. Returns fields with the answer, or undefined if they refuse. */
-    private readonly ask: (question: LoginResult) => Promise<Record<string, string> | undefined>,
+    /**
+     * Asks the player how to go on after the service has refused `fields`. Returns the fields of the next attempt, or
+     * undefined to give up.
+     */
+    private readonly ask: (refusal: LoginResult, fields: LoginFields) => Promise<LoginFields | undefined>,
   ) {}
 
   /**
-   * Signs in with the account that this device has stored for `kind`. Without one, "guest" signs in the browser's
-   * player or a new one, and the other kinds are refused.
+   * Signs in with the account that this device has stored for `kind`, or else as the browser's player. Without either,
+   * the player chooses who they are. Only "guest" starts as a new player at a first visit without asking.
    */
   async login(kind: AccountKind): Promise<LoginResult> {
     if (!(await this.canReadAccounts())) return UNREADABLE_RESPONSE;
     const account = findStoredAccount(kind);
     if (account) return this.signIn(kind, getCredentials(account));
-    return kind === "guest" ? this.loginAsGuest() : { ret: Refusal.Unknown };
-  }
-
-  /** Signs in the browser's player. If there is none, the player chooses an earlier one, or starts as a new one. */
-  loginAsGuest(): Promise<LoginResult> {
-    return this.signIn("guest", { guest: "new", ...createCredentials() });
+    return this.signIn(kind, kind === "guest" ? createGuestLogin() : { guest: "new" });
   }
 
   /** Signs in the player of an earlier login, or the browser's player if the server no longer accepts that login. */
@@ -92,51 +99,70 @@ export class Accounts {
     return this.login(kinds.find((each) => findStoredAccount(each)?.token === token) ?? "guest");
   }
 
-  /**
-   * Signs in the player of a sign-in code, which comes from the player or from a link. The first use of a new code ends
-   * the previous one, and all older logins.
-   */
-  loginByCode(kind: AccountKind, code: string, source: "link" | "known" = "known") {
-    return this.signIn(kind, { guest: source, code });
+  /** Signs in, and asks the player each time that the service refuses. */
+  async signIn(kind: AccountKind, fields: LoginFields): Promise<LoginResult> {
+    const result = await this.requestLogin(fields);
+    if (result.userId) return this.keepLogin(kind, result, fields.password);
+    // Forget a stored account that has ended. Otherwise each visit would try it again.
+    if (result.ret === Refusal.Unknown) await removeStoredAccounts(Number(fields.userId));
+    const nextFields = await this.ask(result, fields);
+    return nextFields ? this.signIn(kind, nextFields) : result;
+  }
+
+  /** Checks the current login. The service refuses it if another tab has signed in a player with a sign-in code. */
+  async checkLogin(): Promise<LoginResult> {
+    return this.current ? this.requestLogin(this.currentFields) : {};
   }
 
   /** Creates a sign-in code for the current player. The previous code and all logins stay valid until it is used. */
-  async createCode(): Promise<LoginResult> {
-    const userId = this.current?.result.userId;
-    return userId ? this.requestLogin({ ...findCredentials(userId), newCode: "1" }) : {};
+  createCode(): Promise<LoginResult> {
+    return this.requestLogin({ ...this.currentFields, newCode: "1" });
+  }
+
+  /** Makes a new sign-in code of the current player count, which ends the previous one and all older logins. */
+  async useCode(code: string): Promise<LoginResult> {
+    const result = await this.requestLogin({ guest: "known", code });
+    return result.userId ? this.keepLogin(this.current?.kind ?? "guest", result) : result;
   }
 
   /** Signs out the current player. The browser still remembers players without a sign-in code. */
   async signOut(): Promise<LoginResult> {
-    const result = await this.requestLogin({ ...findCredentials(this.current?.result.userId), leave: "1" });
+    const result = await this.requestLogin({ ...this.currentFields, leave: "1" });
     if (result.userId && (result.isRemembered || result.snsId)) await removeStoredAccounts(result.userId);
     return result;
   }
 
-  private async signIn(kind: AccountKind, fields: Record<string, string>): Promise<LoginResult> {
-    const result = await this.requestLogin(fields);
-    if (result.ret === Refusal.Question) {
-      const answer = await this.ask(result);
-      return answer ? this.signIn(kind, { ...fields, ...answer }) : this.loginAsGuest();
-    }
-    // Forget a stored account that has ended. Otherwise "Guest" would always ask for its sign-in code.
-    if (result.ret === Refusal.Unknown) await removeStoredAccounts(Number(fields.userId));
-    if (!result.userId) return result;
-    if (result.isRemembered) await removeStoredAccounts(result.userId);
-    else await this.storeWithoutCookie(kind, result.userId, fields.password ?? result.token);
-    const token = createToken(kind, result.userId);
-    const login = { ...result, token, jwttoken: token, loginChannelTypeS: LOGIN_KINDS[kind] };
+  private get currentFields() {
+    return { ...findCredentials(this.current?.result.userId), ...this.currentPassword };
+  }
+
+  /** Makes this the current login, and lets the browser remember it. */
+  private async keepLogin(
+    kind: AccountKind,
+    result: LoginResult,
+    password = result.token,
+  ): Promise<LoginResult> {
+    const userId = Number(result.userId);
+    if (result.isRemembered) await removeStoredAccounts(userId);
+    const isKept = result.isRemembered || (await this.storeWithoutCookie(kind, userId, password));
+    const token = createToken(kind, userId);
+    const login = { ...result, isKept, token, jwttoken: token, loginChannelTypeS: LOGIN_KINDS[kind] };
     this.current = { kind, result: login };
+    this.currentPassword = isKept || !password ? {} : { password };
     return login;
   }
 
   /**
    * Stores an account if the browser doesn't send a cookie for it. Other servers set none, and browsers refuse those
-   * of a page within another site's page. Pages without https store nothing, because they can't encrypt it.
+   * of a page within another site's page. Returns false if the browser keeps neither: pages without https can't
+   * encrypt an account, so they don't store it.
    */
-  private async storeWithoutCookie(kind: AccountKind, userId: number, password: string) {
+  private async storeWithoutCookie(kind: AccountKind, userId: number, password?: string) {
     const { ret } = await this.requestLogin({ guest: "known", userId: String(userId) });
-    if (ret && crypto.subtle) await vault.set(getStorageKey(kind), JSON.stringify({ userId, password }));
+    if (ret !== Refusal.Unknown) return true;
+    if (!crypto.subtle || storage.isForbidden) return false;
+    await vault.set(getStorageKey(kind), JSON.stringify({ userId, password }));
+    return true;
   }
 
   /** Whether all stored accounts can be read. If not, a new one would take the place of the player's own. */
@@ -146,7 +172,7 @@ export class Accounts {
     return !isLocked();
   }
 
-  private async requestLogin(fields: Record<string, string>): Promise<LoginResult> {
+  private async requestLogin(fields: LoginFields): Promise<LoginResult> {
     // Send passwords and codes in the body, because web servers write addresses to their logs.
     const body = String(new URLSearchParams(fields));
     const send = async (): Promise<LoginResult> => {
@@ -184,16 +210,20 @@ const getCredentials = ({ userId, password }: StoredAccount) => ({
 });
 
 /** Returns the fields that name a player to the server. The cookie proves their identity, or a stored password. */
-function findCredentials(userId = 0): Record<string, string> {
+function findCredentials(userId = 0): LoginFields {
   const account = kinds.map(findStoredAccount).find((stored) => stored?.userId === userId);
   return account ? getCredentials(account) : { guest: "known", userId: String(userId) };
 }
 
-/** Creates an account. The account service registers a new player for an ID that it doesn't know. */
-function createCredentials() {
+/** Returns the fields that sign up a new player. The service registers each user ID that it doesn't know. */
+export function createPlayerLogin(): LoginFields {
   const [number, ...parts] = crypto.getRandomValues(new Uint32Array(5));
   return {
+    guest: "known",
     userId: String(100_000_000 + (number % 800_000_000)),
     password: parts.map((part) => part.toString(36)).join(""),
   };
 }
+
+/** Returns the fields that sign in the browser's player, or a new one at the first visit. */
+export const createGuestLogin = (): LoginFields => ({ ...createPlayerLogin(), guest: "new" });

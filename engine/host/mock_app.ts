@@ -1,5 +1,12 @@
 import { storage, vault } from "../storage";
-import { type AccountKind, Accounts, type LoginResult, Refusal } from "./accounts";
+import {
+  Accounts,
+  createGuestLogin,
+  createPlayerLogin,
+  type LoginFields,
+  type LoginResult,
+  Refusal,
+} from "./accounts";
 import { callGame } from "./call_game";
 import { codeLink } from "./code_link";
 import { copyText } from "./copy_text";
@@ -33,8 +40,13 @@ const VIDEO_SECONDS = 5;
 
 /** The game stores the account under this name before it signs out, and then asks once how to sign in. */
 const LEFT_ACCOUNT_KEY = "changeAccount_hwGoogle_flag";
-/** Name of a copy, which is kept until the next login if only a sign-in code opens the account again. */
-const SIGNED_OUT_KEY = "host_signed_out";
+
+/** Results of "Link Account" that the game knows. It shows an error only for the second one. */
+enum LinkResult {
+  Linked = 0,
+  Failed = 1,
+  Canceled = 2,
+}
 
 /** Verification data of an adult, with a limit for payments that no purchase reaches. */
 const ADULT_VERIFICATION = {
@@ -51,7 +63,7 @@ const ADULT_VERIFICATION = {
  * reports.
  */
 export class MockApp {
-  private readonly accounts: Accounts = new Accounts((question) => this.askBeforeLogin(question));
+  private readonly accounts: Accounts = new Accounts((refusal, fields) => this.askToSignIn(refusal, fields));
   private readonly store = new Store(this.accounts);
   /** Whether the game only admits players with a verified real name. */
   private requiresRealNames = false;
@@ -80,33 +92,30 @@ export class MockApp {
       const { loginUrl, surveySwitch } = JSON.parse(settings);
       this.accounts.baseAddress = loginUrl;
       this.requiresRealNames = Boolean(surveySwitch);
-      // Let the game ask again how to sign in if the page was closed in the meantime. A link does so by itself.
-      const leftAccount = vault.get(SIGNED_OUT_KEY);
-      if (leftAccount && codeLink.read() === undefined) void vault.set(LEFT_ACCOUNT_KEY, leftAccount);
     },
-    loginHwGuest: () => this.login(() => this.signIn("guest")),
-    loginHwGoogle: () => this.login(() => this.signIn("google")),
-    loginHwFacebook: () => this.login(() => this.signIn("facebook")),
-    loginByYiDun: () => this.login(() => this.signIn("guest")),
-    loginByToken: (token) => this.login(() => this.signIn("guest", this.accounts.loginByToken(token))),
+    loginHwGuest: () => this.login(() => this.accounts.login("guest")),
+    loginHwGoogle: () => this.login(() => this.accounts.login("google")),
+    loginHwFacebook: () => this.login(() => this.accounts.login("facebook")),
+    loginByYiDun: () => this.login(() => this.accounts.login("guest")),
+    loginByToken: (token) => this.login(() => this.accounts.loginByToken(token)),
     // The game restarts right after this.
     logoutAccount: () => {
       host.unfinishedWork = this.confirmSignOut();
     },
     bindAccount: async () => {
-      const isLinked = await this.showNewCode();
-      callGame("onBindResult", isLinked ? { code: 0, msg: "" } : { code: 1, msg: "" });
+      const { codeTitle: title, codeFor: text, back: no } = getPhrases();
+      callGame("onBindResult", { code: await this.showNewCode({ title, text, no }), msg: "" });
     },
     // Opens the customer service, where players replace a lost sign-in code. They get their first one from "Link
     // Account", which the game then hides.
     ShowAIHelp: async () => {
       const { snsId, contact: code } = this.accounts.current?.result ?? {};
-      const { support: title, askHost, lostCode, newCode, noServer, close: no } = getPhrases();
-      const question = snsId ? { text: lostCode, yes: newCode } : { text: askHost };
-      if (!(await this.showDialog({ title, ...question, code, no }))) return;
+      const { support: title, askHost, lostCode, noServer, close: no } = getPhrases();
+      if (!snsId) return this.showDialog({ title, text: askHost, code, no });
+      const result = await this.showNewCode({ title, text: lostCode, code, no });
       // Restart, because the new code has ended the credentials with which the game would reconnect.
-      if (await this.showNewCode()) host.restart();
-      else void this.showDialog({ title, text: noServer, no });
+      if (result === LinkResult.Linked) host.restart();
+      if (result === LinkResult.Failed) await this.showDialog({ title, text: noServer, code, no });
     },
     setRealNameAuthentication: () => {
       storage.set(this.realNameKey, "1");
@@ -162,109 +171,91 @@ export class MockApp {
     history.replaceState(null, "");
   }
 
-  /**
-   * Shows a new sign-in code until the player has saved it. Resolves to false if there is none, or if another one
-   * has replaced it in the meantime.
-   */
-  private async showNewCode() {
-    const { codeTitle: title, codeUse, sharedComputer, codeSaved: no } = getPhrases();
+  /** Asks whether the current player wants a new sign-in code, and shows it until they have saved it. */
+  private async showNewCode({
+    text,
+    ...question
+  }: Omit<DialogOptions, "text"> & { text: (name: string) => string }): Promise<LinkResult> {
+    const { codeTitle: title, newCode, codeUse, sharedComputer, codeSaved, newPlayer } = getPhrases();
+    const { userId, ret, name } = await this.accounts.checkLogin();
+    if (ret) {
+      // The new page opens the player of the other tab, or asks for the latest code.
+      host.restart();
+      return LinkResult.Canceled;
+    }
+    if (!userId) return LinkResult.Failed;
+    if (!(await this.showDialog({ ...question, text: text(name || newPlayer), yes: newCode })))
+      return LinkResult.Canceled;
     const { signInCode, address = "" } = await this.accounts.createCode();
-    if (!signInCode) return false;
+    if (!signInCode) return LinkResult.Failed;
     const code = codeLink.create(address, signInCode);
-    const isSaved = this.showDialog({ title, text: `${codeUse} ${sharedComputer}`, code, no });
+    const isSaved = this.showDialog({ title, text: `${codeUse} ${sharedComputer}`, code, no: codeSaved });
     // Use the code while it is on the screen, because players may write it down, and then close the page.
-    const { kind = "guest" } = this.accounts.current ?? {};
-    const { ret } = await this.accounts.loginByCode(kind, signInCode);
+    const result = await this.accounts.useCode(signInCode);
     await isSaved;
-    return ret !== Refusal.Unknown;
+    // Another code may have replaced this one in the meantime.
+    return result.ret === Refusal.Unknown ? LinkResult.Failed : LinkResult.Linked;
   }
 
   /** Signs out the current player. If they have a sign-in code, says first that they will need it. */
   private async confirmSignOut() {
     const { needsCode, signOut, stillSignedIn, back, close } = getPhrases();
     const question = { title: signOut, text: needsCode, yes: signOut, no: back };
-    // Without the stored account, the game signs in the same player when it restarts.
-    if (this.accounts.current?.result.snsId && !(await this.showDialog(question)))
-      return vault.set(LEFT_ACCOUNT_KEY, "");
-    const { userId, ret, snsId } = await this.accounts.signOut();
-    if (snsId) await vault.set(SIGNED_OUT_KEY, vault.get(LEFT_ACCOUNT_KEY) ?? "");
-    if (!userId && !ret) await this.showDialog({ title: "Gloops", text: stillSignedIn, no: close });
+    const isAgreed = !this.accounts.current?.result.snsId || (await this.showDialog(question));
+    const { userId, ret } = isAgreed ? await this.accounts.signOut() : {};
+    if (userId) return;
+    // Let the game continue with the same player when it restarts, instead of asking how to sign in.
+    await vault.set(LEFT_ACCOUNT_KEY, "");
+    if (isAgreed && !ret) await this.showDialog({ title: "Gloops", text: stillSignedIn, no: close });
   }
 
-  /** See `Accounts.ask`. */
-  private async askBeforeLogin(question: LoginResult): Promise<Record<string, string> | undefined> {
-    const { players, name = "", lastName } = question;
-    const { whoPlays, haveCode, newPlayer, signIn, openPlayer, replacePlayer, back } = getPhrases();
-    if (players) {
-      const yes = [...players.map((player) => player.name), haveCode];
-      const choice = await this.showDialog({ title: "Gloops", text: whoPlays, yes, no: newPlayer });
-      // Without a choice, the login goes on with the ID of the new player.
-      if (!choice) return { guest: "known" };
-      const { userId } = players[choice - 1] ?? (await this.askForCode("guest"));
-      return userId ? { guest: "known", userId: String(userId) } : this.askBeforeLogin(question);
-    }
+  /** See the constructor of `Accounts`. */
+  private async askToSignIn(refusal: LoginResult, fields: LoginFields): Promise<LoginFields | undefined> {
+    const { ret, players = [], name, lastName } = refusal;
+    const { whoPlays, enterCodeToGoOn, haveCode, newPlayer, wrongCode, noServer } = getPhrases();
+    if (ret === Refusal.Question)
+      return (await this.confirmPlayer(name, lastName)) ? { ...fields, agreed: "1" } : createGuestLogin();
+    if (fields.code !== undefined) return this.askForCode(ret ? wrongCode : noServer, fields.code);
+    if (!ret) return undefined;
+    const yes = [...labelPlayers(players), haveCode];
+    const text = players.length > 0 ? whoPlays : enterCodeToGoOn;
+    const choice = await this.showDialog({ title: "Gloops", text, yes, no: newPlayer });
+    if (!choice) return createPlayerLogin();
+    const player = players[choice - 1];
+    return player ? { guest: "known", userId: String(player.userId) } : this.askForCode();
+  }
+
+  /** Asks whether to open the player `name`, and to sign out `lastName`, if set. */
+  private async confirmPlayer(name = "", lastName?: string) {
+    const { newPlayer, signIn, openPlayer, replacePlayer, back } = getPhrases();
     const options = lastName
       ? { text: replacePlayer(lastName, name || newPlayer), no: back }
-      : { text: openPlayer(name), no: newPlayer };
-    return (await this.showDialog({ title: signIn, ...options, yes: signIn })) ? { agreed: "1" } : undefined;
+      : { text: openPlayer(name || newPlayer), no: newPlayer };
+    return this.showDialog({ title: signIn, ...options, yes: signIn });
+  }
+
+  /** Asks for a sign-in code. If the player goes back, they choose again who is playing. */
+  private async askForCode(text = getPhrases().enterCode, typed = ""): Promise<LoginFields> {
+    const { signIn, back } = getPhrases();
+    const code = await this.askForText({ title: signIn, text, yes: signIn, no: back }, typed);
+    return code === undefined ? { guest: "new" } : { guest: "known", code: codeLink.parse(code) };
   }
 
   /** Signs in with the code in the page's address, or else by `signIn`. Reports the result to the game. */
   private async login(signIn: () => Promise<LoginResult>) {
     const lastId = this.accounts.current?.result.userId;
     const code = codeLink.read();
-    let result: LoginResult = {};
-    if (code !== undefined) {
-      // At a shared computer, players leave out the code after "#", because the browser would remember it.
-      result = await (code ? this.loginByCode("guest", code, undefined, "link") : this.askForCode("guest"));
-      codeLink.remove();
-    }
-    if (!result.userId) result = await signIn();
+    // At a shared computer, players leave out the code after "#", because the browser would remember it.
+    const fields = code ? { guest: "link", code } : code === "" && (await this.askForCode());
+    const result = await (fields ? this.accounts.signIn("guest", fields) : signIn());
+    if (fields) codeLink.remove();
     callGame("onLoginResult", result);
     if (!result.userId) return;
-    void vault.set(SIGNED_OUT_KEY, "");
     if (this.requiresRealNames) this.reportRealName();
     // The game can't change its player while it runs.
     if (lastId && result.userId !== lastId) return host.restart();
     const { noStorage, close } = getPhrases();
-    if (storage.isForbidden) void this.showDialog({ title: "Gloops", text: noStorage, no: close });
-  }
-
-  /**
-   * Returns the result of `login`. If there is no account for it, or if it is no longer valid, asks for a sign-in code.
-   * Without a code, signs in the browser's player or a new one.
-   */
-  private async signIn(kind: AccountKind, login = this.accounts.login(kind)): Promise<LoginResult> {
-    const result = await login;
-    if (result.ret !== Refusal.Unknown) return result;
-    const { signedOut, enterCode, newPlayer } = getPhrases();
-    const player = await this.askForCode(kind, kind === "guest" ? signedOut : enterCode, newPlayer);
-    return player.userId ? player : this.accounts.loginAsGuest();
-  }
-
-  /** Asks for a sign-in code until one is accepted. If the player taps the button `no`, the result is empty. */
-  private async askForCode(
-    kind: AccountKind,
-    text = getPhrases().enterCode,
-    no = getPhrases().back,
-    typed = "",
-  ): Promise<LoginResult> {
-    const { signIn } = getPhrases();
-    const code = await this.askForText({ title: signIn, text, yes: signIn, no }, typed);
-    return code === undefined ? {} : this.loginByCode(kind, codeLink.parse(code), no);
-  }
-
-  /** Signs in with a code, and asks for another one if it isn't accepted. */
-  private async loginByCode(
-    kind: AccountKind,
-    code: string,
-    no?: string,
-    source?: "link",
-  ): Promise<LoginResult> {
-    const result = await this.accounts.loginByCode(kind, code, source);
-    if (result.userId) return result;
-    const { wrongCode, noServer } = getPhrases();
-    return this.askForCode(kind, result.ret ? wrongCode : noServer, no, code);
+    if (!result.isKept) void this.showDialog({ title: "Gloops", text: noStorage, no: close });
   }
 
   private get realNameKey() {
@@ -279,4 +270,13 @@ export class MockApp {
       ...ADULT_VERIFICATION,
     });
   }
+}
+
+/** Returns the players' names. If some are equal, they get the time when the player was last online. */
+function labelPlayers(players: NonNullable<LoginResult["players"]>) {
+  return players.map(({ name, lastSeen }) => {
+    if (players.filter((player) => player.name === name).length === 1) return name;
+    const time = new Date(lastSeen * 1000).toLocaleString([], { dateStyle: "short", timeStyle: "short" });
+    return `${name} (${time})`;
+  });
 }

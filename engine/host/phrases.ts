@@ -16,8 +16,10 @@ const en = {
   closed: "The game is closed.",
   start: "Start again",
   noStorage:
-    "This browser keeps nothing: next time you begin anew. To keep your player, allow cookies for this page.",
+    "This browser keeps nothing here: next time you begin anew. To keep your player, allow cookies, and open the game in a tab of its own.",
   codeTitle: "Your sign-in code",
+  codeFor: (name: string) =>
+    `Is ${name} your player? The code opens ${name} on any device. After signing out, nothing else does.`,
   codeUse:
     "It opens your player on any device: enter this address there. Write it down now, and show it to nobody.",
   codeSaved: "I saved it",
@@ -27,8 +29,7 @@ const en = {
     "If this isn't your player, sign out. If it is, only your sign-in code opens it again. Have you lost the code? Then go back, and tap Customer Service in the settings.",
   signOut: "Sign out",
   stillSignedIn: "The server does not answer, so you are still signed in here. Try again in a moment.",
-  signedOut:
-    "You are signed out here. Enter your sign-in code to go on with your player. No code? Ask the host of this game.",
+  enterCodeToGoOn: "To go on with your player, enter your sign-in code. No code? Ask the host of this game.",
   newPlayer: "New player",
   whoPlays: "Who is playing?",
   haveCode: "I have a sign-in code",
@@ -45,8 +46,8 @@ const en = {
   noServer: "The server does not answer. Try again in a moment.",
   support: "Customer Service",
   askHost: "The host of this game can help you.",
-  lostCode:
-    "Have you lost your sign-in code? Then create a new one. It replaces the old one, and signs you out on all other devices. For everything else, ask the host of this game.",
+  lostCode: (name: string) =>
+    `Have you lost the sign-in code of ${name}? Then create a new one. It replaces the old one, and signs you out on all other devices. For everything else, ask the host of this game.`,
   newCode: "New code",
 };
 
@@ -67,8 +68,11 @@ const languages: Record<string, typeof en> = {
     invite: "把这个游戏告诉朋友吧",
     closed: "游戏已关闭。",
     start: "重新开始",
-    noStorage: "浏览器不保存任何数据，下次会从头开始。想保留角色，请允许本页使用 Cookie。",
+    noStorage:
+      "浏览器在这里不保存任何数据，下次会从头开始。想保留角色，请允许使用 Cookie，并在单独的标签页中打开游戏。",
     codeTitle: "你的登录码",
+    codeFor: (name) =>
+      `“${name}”是你的角色吗？登录码可以在任何设备上打开“${name}”。退出登录后，只有用登录码才能再打开。`,
     codeUse: "用它可以在任何设备上打开你的角色：在那里输入这个地址。现在就记下来，不要给任何人看。",
     codeSaved: "已记下",
     sharedComputer: "在公用电脑上，只输入以 # 结尾的那一部分，游戏随后会让你输入登录码。",
@@ -76,7 +80,7 @@ const languages: Record<string, typeof en> = {
       "如果这不是你的角色，请退出登录。如果是，之后只有用你的登录码才能再打开它。登录码丢了吗？那就返回，在设置里点“客服”。",
     signOut: "退出登录",
     stillSignedIn: "服务器没有回应，你还没有退出登录，请稍后再试。",
-    signedOut: "你在这里已退出登录。请输入登录码，继续玩你的角色。没有登录码？请找开设这个游戏的人。",
+    enterCodeToGoOn: "想继续玩你的角色，请输入登录码。没有登录码？请找开设这个游戏的人。",
     newPlayer: "新角色",
     whoPlays: "谁在玩？",
     haveCode: "我有登录码",
@@ -92,8 +96,8 @@ const languages: Record<string, typeof en> = {
     noServer: "服务器没有回应，请稍后再试。",
     support: "客服",
     askHost: "开设这个游戏的人可以帮你。",
-    lostCode:
-      "登录码丢了吗？可以创建一个新的，旧的随即失效，其他设备也会退出登录。其他问题请找开设这个游戏的人。",
+    lostCode: (name) =>
+      `“${name}”的登录码丢了吗？可以创建一个新的，旧的随即失效，其他设备也会退出登录。其他问题请找开设这个游戏的人。`,
     newCode: "新登录码",
   },
   zh_tw: {
@@ -111,8 +115,11 @@ const languages: Record<string, typeof en> = {
     invite: "把這個遊戲告訴朋友吧",
     closed: "遊戲已關閉。",
     start: "重新開始",
-    noStorage: "瀏覽器不儲存任何資料，下次會從頭開始。想保留角色，請允許本頁使用 Cookie。",
+    noStorage:
+      "瀏覽器在這裡不儲存任何資料，下次會從頭開始。想保留角色，請允許使用 Cookie，並在單獨的分頁中開啟遊戲。",
     codeTitle: "你的登入碼",
+    codeFor: (name) =>
+      `「${name}」是你的角色嗎？登入碼可以在任何裝置上開啟「${name}」。登出後，只有用登入碼才能再開啟。`,
     codeUse: "用它可以在任何裝置上開啟你的角色：在那裡輸入這個網址。現在就記下來，不要給任何人看。",
     codeSaved: "已記下",
     sharedComputer: "在公用電腦上，只輸入以 # 結尾的那一部分，遊戲隨後會讓你輸入登入碼。",
@@ -120,7 +127,7 @@ const languages: Record<string, typeof en> = {
       "如果這不是你的角色，請登出。如果是，之後只有用你的登入碼才能再開啟它。登入碼遺失了嗎？那就返回，在設定裡點「客服」。",
     signOut: "登出",
     stillSignedIn: "伺服器沒有回應，你還沒有登出，請稍後再試。",
-    signedOut: "你在這裡已登出。請輸入登入碼，繼續玩你的角色。沒有登入碼？請找開設這個遊戲的人。",
+    enterCodeToGoOn: "想繼續玩你的角色，請輸入登入碼。沒有登入碼？請找開設這個遊戲的人。",
     newPlayer: "新角色",
     whoPlays: "誰在玩？",
     haveCode: "我有登入碼",
@@ -137,8 +144,8 @@ const languages: Record<string, typeof en> = {
     noServer: "伺服器沒有回應，請稍後再試。",
     support: "客服",
     askHost: "開設這個遊戲的人可以幫你。",
-    lostCode:
-      "登入碼遺失了嗎？可以建立一個新的，舊的隨即失效，其他裝置也會登出。其他問題請找開設這個遊戲的人。",
+    lostCode: (name) =>
+      `「${name}」的登入碼遺失了嗎？可以建立一個新的，舊的隨即失效，其他裝置也會登出。其他問題請找開設這個遊戲的人。`,
     newCode: "新登入碼",
   },
   pt: {
@@ -157,8 +164,10 @@ const languages: Record<string, typeof en> = {
     closed: "O jogo está fechado.",
     start: "Começar de novo",
     noStorage:
-      "Este navegador não guarda nada: na próxima vez você começa do zero. Para manter seu jogador, permita cookies nesta página.",
+      "O navegador não guarda nada aqui: na próxima vez você começa do zero. Para manter seu jogador, permita cookies e abra o jogo em uma aba própria.",
     codeTitle: "Seu código de acesso",
+    codeFor: (name) =>
+      `${name} é seu jogador? O código abre ${name} em qualquer aparelho. Depois de sair da conta, só ele abre.`,
     codeUse:
       "Ele abre seu jogador em qualquer aparelho: digite este endereço lá. Anote agora e não mostre a ninguém.",
     codeSaved: "Já anotei",
@@ -169,8 +178,8 @@ const languages: Record<string, typeof en> = {
     signOut: "Sair",
     stillSignedIn:
       "O servidor não responde, então você ainda não saiu da conta aqui. Tente de novo daqui a pouco.",
-    signedOut:
-      "Você saiu da conta aqui. Digite seu código de acesso para continuar com seu jogador. Sem código? Fale com quem hospeda este jogo.",
+    enterCodeToGoOn:
+      "Para continuar com seu jogador, digite seu código de acesso. Sem código? Fale com quem hospeda este jogo.",
     newPlayer: "Novo jogador",
     whoPlays: "Quem está jogando?",
     haveCode: "Tenho um código de acesso",
@@ -187,8 +196,8 @@ const languages: Record<string, typeof en> = {
     noServer: "O servidor não responde. Tente de novo daqui a pouco.",
     support: "Atendimento",
     askHost: "Quem hospeda este jogo pode ajudar você.",
-    lostCode:
-      "Perdeu seu código de acesso? Crie um novo. Ele substitui o antigo e encerra a sessão em todos os outros aparelhos. Para todo o resto, fale com quem hospeda este jogo.",
+    lostCode: (name) =>
+      `Perdeu o código de acesso de ${name}? Crie um novo. Ele substitui o antigo e encerra a sessão em todos os outros aparelhos. Para todo o resto, fale com quem hospeda este jogo.`,
     newCode: "Novo código",
   },
 };

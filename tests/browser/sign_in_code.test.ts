@@ -30,6 +30,7 @@ it("brings players back by name in the same browser, and by a link on another de
   await buttons.nth(1).click();
   expect(await enter()).toBe(player);
   await page.evaluate(() => and.SDK.bindAccount({ channel: "google" }));
+  await buttons.getByText("New code").click();
   const link = new URL(await page.locator("dialog output").innerText());
 
   // The browser shares nothing with another address, as if that were on another device.

@@ -178,6 +178,7 @@ it("remembers the player in a cookie that only the server can read, and nowhere 
   expect((await startApp().call("loginByToken", "guest 999"))[1].userId).toBe(guest.userId);
   expect(questions).toEqual([]);
   for (const name of Object.keys(cookies)) cookies[name] = cookies[name].replace(/\.\w+/, ".guessed");
+  agrees = false;
   expect((await startApp().call("loginHwGuest"))[1].userId).not.toBe(guest.userId);
   expect(statSync(store.file).mode & 0o077, "only the owner may read the key").toBe(0);
 });
@@ -224,8 +225,11 @@ it("asks only once for the player of a stored account that has ended", async () 
   accounts.login(33, "s3cret");
   accounts.replaceCode(33);
   await vault.set("host_account_guest", JSON.stringify({ userId: 33, password: "s3cret" }));
+  agrees = false;
   for (let visit = 0; visit < 2; visit++) await startApp().call("loginHwGuest");
-  expect(questions).toMatchObject([{ text: expect.stringMatching(/signed out here/), no: "New player" }]);
+  expect(questions).toMatchObject([
+    { text: expect.stringMatching(/enter your sign-in code/), yes: [HAVE_CODE], no: "New player" },
+  ]);
 });
 
 it("keeps a browser's login if the host starts the game with another folder by mistake", async () => {
@@ -256,6 +260,19 @@ it("stores the account if the browser refuses the cookie, as within another site
   app.call("", "logoutAccount");
   await host.unfinishedWork;
   expect(vault.get("host_account_guest"), "only the code opens the player again").toBeUndefined();
+});
+
+it("says if the browser keeps no player, who can then still get a sign-in code", async () => {
+  vi.spyOn(Headers.prototype, "getSetCookie").mockReturnValue([]);
+  onTestFinished(() => void vi.restoreAllMocks());
+  // Without https, the page can't encrypt an account, so it doesn't store one.
+  vi.stubGlobal("crypto", { getRandomValues: crypto.getRandomValues.bind(crypto) });
+  const { call } = startApp();
+  const [, { userId }] = await call("loginHwGuest");
+  expect(questions).toMatchObject([{ text: expect.stringMatching(/keeps nothing here/) }]);
+  expect((await call("bindAccount", "google"))[1].code).toBe(0);
+  const [, code] = `${questions.at(-1)?.code}`.split("#");
+  expect(accounts.loginByCode(code)?.userId).toBe(userId);
 });
 
 it("creates one guest for two pages that log in at the same time", async () => {
@@ -294,8 +311,8 @@ it("keeps the player if a proxy responds in place of the server", async () => {
 it("refuses a wrong password, and doesn't store passwords", async () => {
   const login = (query: string) => get(`open/v6/user/LoginByUserIdPasswd?${query}`);
   expect((await login("userId=7&password=s3cret")).result.userId).toBe(7);
-  expect(await login("userId=7&password=guess")).toEqual({ ret: 1 });
-  expect(await login("userId=constructor&password=s3cret")).toEqual({ ret: 1 });
+  expect(await login("userId=7&password=guess")).toEqual({ ret: 1, players: [] });
+  expect(await login("userId=constructor&password=s3cret")).toEqual({ ret: 1, players: [] });
   expect(readFileSync(`${store.file}-wal`, "utf8") + readFileSync(store.file, "utf8")).not.toContain(
     "s3cret",
   );
@@ -448,6 +465,38 @@ describe("a browser that several players share", () => {
     expect(questions.at(-1)?.yes).toEqual([`Player ${second}`, `Player ${first}`, HAVE_CODE]);
   });
 
+  it("tells players of the same name apart by the time when they last played", async () => {
+    const lastSeen = [35, 36, 37].map((minutes) => Date.UTC(2027, 0, 1, 8, minutes) / 1000);
+    for (const [index, name] of ["Max", "Max", "Mia"].entries()) {
+      const userId = Number(await playAsNew());
+      store.putSummary(userId, name, packToBuffer({ name, lastSeen: lastSeen[index] }));
+      await signOut();
+    }
+    await playAsNew();
+    expect(questions.at(-1)?.yes).toEqual([
+      "Mia",
+      expect.stringMatching(/^Max \(.*:36.*\)$/),
+      expect.stringMatching(/^Max \(.*:35.*\)$/),
+      HAVE_CODE,
+    ]);
+  });
+
+  it("restarts an open page that wants a code after another tab has signed in a player with one", async () => {
+    const restart = vi.spyOn(host, "restart").mockReturnValue();
+    onTestFinished(() => restart.mockRestore());
+    const firstTab = startApp();
+    const [, { userId }] = await firstTab.call("loginHwGuest");
+    signUp(38);
+    await fetch(`${address}open/v6/user/LoginByUserIdPasswd`, {
+      method: "POST",
+      body: new URLSearchParams({ guest: "known", code: accounts.replaceCode(38) }),
+    });
+    const [, { code }] = await firstTab.call("bindAccount", "google");
+    expect([code, restart.mock.calls.length, questions], "no error").toEqual([2, 1, []]);
+    expect(accounts.hasCode(Number(userId))).toBe(false);
+    expect((await startApp().call("loginHwGuest"))[1].userId).toBe(38);
+  });
+
   it("opens the player of a sign-in code instead, and asks again if there is none", async () => {
     const first = await playAsNew();
     await signOut();
@@ -478,8 +527,6 @@ describe("a browser that several players share", () => {
 
 describe("a sign-in code", () => {
   const LINKED = ["onBindResult", { code: 0, msg: "" }];
-  /** While this is stored, the game asks how to sign in. */
-  const LEFT_ACCOUNT_KEY = "changeAccount_hwGoogle_flag";
 
   /** Links the player who is signed in, and returns the code that the app shows. */
   async function link({ call }: ReturnType<typeof startApp>) {
@@ -502,11 +549,12 @@ describe("a sign-in code", () => {
     const [callback, result] = await startApp().call("loginHwFacebook");
     expect([callback, result]).toMatchObject(["onLoginResult", player]);
     expect(questions).toMatchObject([
+      { yes: [HAVE_CODE], no: "New player" },
       { text: expect.stringMatching(/^Enter/), code: "" },
       { text: expect.stringMatching(/not valid/), code: "wrong" },
     ]);
     expect((await startApp().call("loginByToken", String(result.token)))[1]).toMatchObject(player);
-    expect(questions).toHaveLength(2);
+    expect(questions).toHaveLength(3);
   });
 
   it("opens the player of a link, and asks first in a new browser, or if another player needs a code afterwards", async () => {
@@ -563,7 +611,7 @@ describe("a sign-in code", () => {
   });
 
   it("counts from the moment it is on the screen, because the player may write it down and close the page", async () => {
-    const app = new MockApp(() => new Promise(() => {}));
+    const app = new MockApp(({ code }) => (code ? new Promise(() => {}) : Promise.resolve(1)));
     app.call("", "initSDK", JSON.stringify({ loginUrl: address }));
     app.call("", "loginHwGuest");
     await vi.waitUntil(() => {
@@ -582,10 +630,12 @@ describe("a sign-in code", () => {
     const codes = [await link(device)];
     const stolen = { ...cookies };
     const { authorCode = "" } = accounts.loginByCode(codes[0]) ?? {};
-    vi.spyOn(questions, "push").mockImplementationOnce(() => {
+    const { createCode } = accounts;
+    vi.spyOn(accounts, "createCode").mockImplementationOnce((...player) => {
+      const account = createCode.apply(accounts, player);
       // Another tab creates the next code while this one is on the screen.
-      codes.push(accounts.createCode(userId).signInCode);
-      return 0;
+      codes.push(createCode.call(accounts, userId).signInCode);
+      return account;
     });
     expect((await device.call("bindAccount", "google"))[1].code).toBe(1);
     codes.push(await link(device));
@@ -598,8 +648,9 @@ describe("a sign-in code", () => {
 
     changeBrowser();
     cookies = stolen;
+    agrees = false;
     const [, newPlayer] = await device.call("loginByToken", `guest ${userId}`);
-    expect(questions.at(-1)).toMatchObject({ text: expect.stringMatching(/signed out/), no: "New player" });
+    expect(questions.at(-1)).toMatchObject({ yes: [HAVE_CODE], no: "New player" });
     expect([userId, undefined]).not.toContain(newPlayer.userId);
 
     const stored = readFileSync(`${store.file}-wal`, "latin1") + readFileSync(store.file, "latin1");
@@ -671,32 +722,20 @@ describe("a sign-in code", () => {
       text: expect.stringMatching(/^If this isn't your player, sign out/),
       yes: "Sign out",
     });
-    expect(cookies).toEqual({});
+    expect(JSON.stringify(cookies)).not.toContain(`${userId}`);
     typedTexts = [code];
     expect((await startApp().call("loginByToken", token))[1].userId).toBe(userId);
-    expect(questions.at(-1)?.text).toMatch(/signed out here.* No code\? Ask the host/);
     await signOut();
-    const [, nextPlayer] = await startApp().call("loginHwGoogle");
-    expect(questions.at(-1)).toMatchObject({ text: expect.stringMatching(/^Enter/), no: "New player" });
-    expect([userId, undefined], "the next person has no code").not.toContain(nextPlayer.userId);
-  });
-
-  it("is asked for at each visit after signing out, until somebody signs in", async () => {
-    /** Opens the page. Returns whether the game asks how to sign in, which it does once for each stored account. */
-    const visit = () => {
-      const device = startApp();
-      const asks = vault.get(LEFT_ACCOUNT_KEY) !== undefined;
-      void vault.set(LEFT_ACCOUNT_KEY, "");
-      return { ...device, asks };
-    };
-    const first = visit();
-    await first.call("loginHwGuest");
-    await link(first);
-    await vault.set(LEFT_ACCOUNT_KEY, "{}");
-    await signOut();
-    const later = [visit(), visit()];
-    await later[1].call("loginHwGuest");
-    expect([first, ...later, visit()].map(({ asks }) => asks)).toEqual([false, true, true, false]);
+    agrees = false;
+    for (const method of ["loginHwGuest", "loginHwGoogle"]) {
+      questions = [];
+      const [, nextPlayer] = await startApp().call(method);
+      expect([userId, undefined], "the next person has no code").not.toContain(nextPlayer.userId);
+      expect(questions).toMatchObject([
+        { text: expect.stringMatching(/code\? Ask the host/), yes: [HAVE_CODE], no: "New player" },
+      ]);
+      await signOut();
+    }
   });
 
   it("isn't needed if the player goes back instead of signing out", async () => {
@@ -704,9 +743,11 @@ describe("a sign-in code", () => {
     const [, { userId }] = await device.call("loginHwGuest");
     await link(device);
     agrees = false;
-    await vault.set(LEFT_ACCOUNT_KEY, "{}");
+    // While this is stored, the game asks how to sign in.
+    const leftAccountKey = "changeAccount_hwGoogle_flag";
+    await vault.set(leftAccountKey, "{}");
     await signOut();
-    expect(vault.get(LEFT_ACCOUNT_KEY), "the game asks nothing when it restarts").toBeUndefined();
+    expect(vault.get(leftAccountKey), "the game asks nothing when it restarts").toBeUndefined();
     expect((await startApp().call("loginHwGuest"))[1].userId).toBe(userId);
   });
 
@@ -716,6 +757,7 @@ describe("a sign-in code", () => {
     const restart = vi.spyOn(host, "restart").mockReturnValue();
     const device = startApp();
     const [, guest] = await device.call("loginHwGuest");
+    signUp(Number(guest.userId));
     agrees = false;
     device.app.call("", "ShowAIHelp", "");
     agrees = true;
@@ -723,8 +765,14 @@ describe("a sign-in code", () => {
     device.app.call("", "ShowAIHelp", "");
     // The game would reconnect with credentials that the new code has ended.
     await vi.waitFor(() => expect(restart).toHaveBeenCalledOnce());
-    expect(questions.map(({ yes }) => yes)).toEqual([undefined, undefined, "New code", undefined]);
-    expect([questions[0].code, questions[2].code]).toEqual(Array(2).fill("games@school.example"));
+    const name = `${guest.userId}`;
+    expect(questions).toMatchObject([
+      { text: expect.stringMatching(/host/), code: "games@school.example" },
+      { text: expect.stringContaining(name), yes: "New code" },
+      { title: "Your sign-in code" },
+      { text: expect.stringContaining(name), yes: "New code", code: "games@school.example" },
+      { title: "Your sign-in code" },
+    ]);
     expect([oldCode, getShownCode()].map((code) => accounts.loginByCode(code)?.userId)).toEqual([
       undefined,
       guest.userId,

@@ -102,9 +102,9 @@ export function isAddress(path: string) {
 
 async function requestFile(address: string): Promise<Response> {
   if (!isAddress(address)) throw new Error(`"${address}" is not a web address`);
-  // Don't identify this player to the server, because the address may come from another player.
+  // Don't tell the other server where the player comes from, because the address may be another player's. Browsers only
+  // send cookies and passwords to the game's own server, which may need the password.
   const response = await fetch(address, {
-    credentials: "omit",
     referrerPolicy: "no-referrer",
     signal: AbortSignal.timeout(TIMEOUT_MS),
   }).catch((error) => {

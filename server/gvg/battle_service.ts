@@ -56,7 +56,7 @@ export class BattleService {
     };
     this.clients.add(client);
     receiveRequests(socket, (request) => {
-      // The player has logged in to the game again, maybe with another client. Those who may stay reconnect.
+      // The player has logged in to the game again. The client that did so reconnects with a new ticket.
       if (client.player && getTicket(client.player) !== client.ticket) return socket.close();
       this.handleRequest(client, request);
       if (client.player) markAuthenticated(socket, client.player.id);

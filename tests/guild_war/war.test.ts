@@ -239,6 +239,7 @@ describe("a guild war", () => {
     client.player.record.Token = "of the next login";
     client.sendOrder("GVGBattleReport");
     expect(client.socket.close).toHaveBeenCalledOnce();
+    expect(client.receivedNames, "the order is ignored").not.toContain("GVGBattleReport");
     const intruder = new MapClient(client.player);
     expect(intruder.sendOrder("GVGRegiser", { UserId: 1, ActorId }).Code).toBe(Code.InvalidPlayer);
     expect(intruder.enter().Code).toBe(Code.Ok);

@@ -203,7 +203,8 @@ export class Store {
 
   readRecord(id: number) {
     const image = this.selectValue(`SELECT image FROM records WHERE id = ?`, id) as Buffer | undefined;
-    if (!image) return undefined;
+    // SQLite recovers a damaged record as an empty one. Let that player start over.
+    if (!image?.length) return undefined;
     const deltas = this.selectRows(`SELECT delta FROM deltas WHERE id = ? ORDER BY number`, id);
     return { image, deltas: deltas.map(([delta]) => delta as Buffer) };
   }
@@ -390,43 +391,6 @@ export class Store {
     }
   }
 
-  /**
-   * Copies everything that can still be read in a folder's damaged database into a new one. Also returns the IDs
-   * of the players whose records can't be read, and the number of lost values that belong to no record.
-   */
-  static rescue(folder: string, newFolder: string) {
-    const damaged = new Database(`file:${encodeURIComponent(join(folder, FILE_NAME))}?mode=ro`);
-    const read = (sql: string, ...values: ColumnValue[]) => {
-      try {
-        const statement = damaged.prepare(sql).raw();
-        return statement.all(...values) as ColumnValue[][];
-      } catch {
-        return undefined;
-      }
-    };
-    // The file has all keys twice, so try the second place if the first is damaged.
-    const shelfRows = read("SELECT rowid FROM shelves") ?? read("SELECT rowid FROM shelves NOT INDEXED");
-    const playerIds = read("SELECT id FROM people") ?? read("SELECT DISTINCT id FROM entries");
-    if (!shelfRows || !playerIds)
-      throw new Error(
-        `The players in ${folder} can't be rescued. Move ${FILE_NAME}, ${LOG_NAMES} to another folder: the game then starts with no players.`,
-      );
-    const store = new Store(newFolder);
-    /** Copies the rows with these keys. Returns the keys that had none. */
-    const copyRows = (table: string, column: string, keys: ColumnValue[][]) =>
-      keys.flat().filter((key) => {
-        const rows = read(`SELECT * FROM ${table} WHERE ${column} = ?`, key) ?? [];
-        for (const row of rows) store.write(`INSERT INTO ${table} VALUES (${row.map(() => "?")})`, ...row);
-        return rows.length === 0;
-      });
-    const lostValues = copyRows("shelves", "rowid", shelfRows).length;
-    for (const table of ["deltas", "people", "entries"]) copyRows(table, "id", playerIds);
-    const lostIds = copyRows("records", "id", playerIds) as number[];
-    store.commit();
-    damaged.close();
-    return { store, lostIds, lostValues };
-  }
-
   /** Rewrites the file without the remains of deleted data. No other process may use it in the meantime. */
   compact() {
     this.run(() => this.database.exec("VACUUM"));
@@ -523,7 +487,7 @@ export class Store {
 
   private createDamageError() {
     return new DamageError(
-      `${this.file} is damaged. Stop the game, and restore a copy with tools/restore_players.ts. Without a copy, tools/rescue_players.ts saves the players that can still be read.`,
+      `${this.file} is damaged. Stop the game, and restore a copy with tools/restore_players.ts. Without a copy, see "Back up the players" in docs/host.md.`,
     );
   }
 }

@@ -1,6 +1,7 @@
 import { cpSync, readdirSync, readFileSync, renameSync, statSync, writeFileSync } from "node:fs";
 import { basename, join } from "node:path";
 import { expect, it } from "vitest";
+import { Players } from "#server/game/players";
 import { restoreStore } from "#server/restore_store";
 import { getStoreFiles, Store } from "#server/store";
 import { createTemporaryFolder } from "../support/temporary_folder";
@@ -85,24 +86,8 @@ it("refuses to start if only the log is there, so that nothing is lost once the 
   expect(readLastEntry(folder)).toBe("new");
 });
 
-it("rescues the players from a damaged database, except the one whose record is damaged", () => {
-  const folder = createTemporaryFolder();
-  const store = new Store(folder);
-  const ids = Array.from({ length: 50 }, (_, index) => index + 1);
-  const createImage = (id: number) => Buffer.alloc(20_000, `player ${id} `);
-  for (const id of ids) {
-    store.putSnapshot(id, createImage(id));
-    store.putSummary(id, `player ${id}`, Buffer.alloc(9));
-  }
-  store.commit();
-  store.close();
-  const bytes = readFileSync(store.file);
-  // Only a part of the record fills a whole page of 4 KB. The rest is beside other players.
-  const page = Math.floor(bytes.indexOf("player 25 ".repeat(400)) / 4096);
-  writeFileSync(store.file, bytes.fill(7, page * 4096, (page + 1) * 4096));
-  expect(() => new Store(folder)).toThrow(/is damaged/);
-
-  const { store: rescued, lostIds } = Store.rescue(folder, createTemporaryFolder());
-  const rescuedIds = ids.filter((id) => rescued.readRecord(id)?.image.equals(createImage(id)));
-  expect([lostIds, rescuedIds]).toEqual([[25], ids.filter((id) => id !== 25)]);
+it("lets a player start over whose record was recovered from a damaged database as an empty one", () => {
+  const store = new Store();
+  store.putSnapshot(1, Buffer.alloc(0));
+  expect(new Players(store).get(1)).toBeUndefined();
 });

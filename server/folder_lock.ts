@@ -1,6 +1,15 @@
 import { createHash } from "node:crypto";
 import { once } from "node:events";
-import { chownSync, closeSync, mkdirSync, openSync, realpathSync, statSync } from "node:fs";
+import {
+  accessSync,
+  chownSync,
+  closeSync,
+  constants,
+  mkdirSync,
+  openSync,
+  realpathSync,
+  statSync,
+} from "node:fs";
 import { connect } from "node:net";
 import { join } from "node:path";
 import Database from "libsql";
@@ -15,6 +24,8 @@ const locked: Database.Database[] = [];
  */
 export async function lockFolder(folder: string) {
   mkdirSync(folder, { recursive: true, mode: 0o700 });
+  // Fail early, because SQLite's error doesn't state the reason.
+  accessSync(folder, constants.W_OK);
   const file = join(folder, "players.db-owner");
   // Open the file first: if this fails, the error states the reason, which the package's own errors lack.
   closeSync(openSync(file, "a", 0o600));

@@ -79,6 +79,7 @@ const remedies: Record<string, string> = {
   SQLITE_BUSY: DISK_ERROR,
   SQLITE_IOERR_LOCK: DISK_ERROR,
   SQLITE_IOERR_SHMMAP: DISK_ERROR,
+  SQLITE_IOERR_SHMSIZE: "The disk is full: free some space.",
 };
 
 function giveUp(error: Error): never {

@@ -108,9 +108,10 @@ await lockFolder(dataFolder).catch(giveUp);
 const store = startOrExit(() => {
   const opened = new Store(dataFolder);
   migrateLegacyFiles(dataFolder, opened);
-  if (opened.isNew) console.log(`\n  ${dataFolder} has no players yet. A new game starts.`);
   return opened;
 });
+const { isNew } = store;
+if (isNew) console.log(`\n  ${dataFolder} has no players yet. A new game starts.`);
 const accounts = startOrExit(() => new Accounts(store));
 serveConfig(webServer);
 const game = startOrExit(() => serveGame(webServer, accounts, store));
@@ -136,7 +137,7 @@ const createAddress = (host: string) => `http://${host}:${usedPort}/`;
 // Browsers keep other players for each address.
 const localHint = `\n  If you have played at ${createAddress("127.0.0.1")} before, your player is still there.\n`;
 console.log(
-  `\n  The game is at ${hosts.map(createAddress).join(" and ")}\n${hosts.includes(HOST) ? "" : localHint}`,
+  `\n  The game is at ${hosts.map(createAddress).join(" and ")}\n${isNew || hosts.includes(HOST) ? "" : localHint}`,
 );
 if (!isDevMode && !isBuilt(clientFolder))
   console.warn(

@@ -71,7 +71,9 @@ it("the server locks its data folder, and saves a purchase before it confirms it
   await once(first.services, "exit");
 
   // The killed server no longer holds the lock.
-  const restarted = (await start()) as { number: number };
+  const restarted = (await start({ HOST: "0.0.0.0" })) as { number: number; said: string };
+  const hostAddress = `http://127.0.0.1:${restarted.number}/`;
+  expect(restarted.said, "where the host may have played before").toContain(hostAddress);
   const { client } = await signIn(restarted.number);
   expect(client.record.WeekBattlePassMgr.IsPaid).toBe(1);
   expect(client.record.ProductMgr.values().map(({ BuyCount }) => BuyCount)).toEqual([1]);
@@ -84,8 +86,9 @@ it("a new server only uses the given port, and prints its addresses and that it 
     said: string;
   };
   expect(said).toContain(`${join(folder, "one")} has no players yet`);
+  expect(said).not.toContain("your player is still there");
   const addresses = said.match(/http:\S+/g) ?? [];
-  expect(addresses, "where the host may have played before").toContain(`http://127.0.0.1:${number}/`);
+  expect(addresses.length).toBeGreaterThan(0);
   for (const address of addresses) {
     expect(address).not.toContain("0.0.0.0");
     expect((await fetch(`${address}api/ip`)).status).toBe(200);

@@ -22,7 +22,8 @@ export function restoreStore(copyFolder: string, folder: string) {
     let replacedFolder: string | undefined;
     // Even without a database, there may be the log of one, which doesn't belong to the copy.
     if (getStoreFiles(folder).length > 0) {
-      replacedFolder = mkdtempSync(join(folder, `replaced-${new Date().toISOString().slice(0, 10)}-`));
+      const time = new Date().toISOString().slice(0, 19).replaceAll(":", "-");
+      replacedFolder = mkdtempSync(join(folder, `replaced-${time}-`));
       chownSync(replacedFolder, uid, gid);
       moveOrCopy(renameSync, folder, replacedFolder);
     }

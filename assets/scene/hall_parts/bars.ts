@@ -27,8 +27,8 @@ function tab(name: string, index: number, icon: string, text: string): NodeData 
       nineSlice("Checkmark", `${KIT_FOLDER}bottom_tab`, { y: 11, width: TAB_WIDTH + 2, height: 142 }, [
         sprite("icon:spr", icon, { y: 14, width: 92, height: 92 }),
         label("name:lab", text, outlined(26), { y: -50, width: TAB_WIDTH - 10, height: 32 }),
-        // Another tap closes the page.
-        sprite("cross", `${ICON_FOLDER}close`, { left: 10, top: 14, width: 30, height: 30 }),
+        // Shows that another tap closes the page.
+        sprite("cross", `${ICON_FOLDER}close`, { left: 12, top: 14, pinned: true, width: 30, height: 30 }),
       ]),
       node("lock", { width: TAB_WIDTH, height: 120, active: false }, [
         sprite("lock:spr", `${ICON_FOLDER}lock`, { x: 34, y: 28, width: 44, height: 44 }),

@@ -1,3 +1,4 @@
+import { readFileSync } from "node:fs";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { hostEvents } from "#engine/host/host";
 import { net } from "#engine/net";
@@ -55,8 +56,10 @@ afterEach(() => {
 });
 
 describe("a script error", () => {
-  it("names its source file, although tests run from built files", () => {
-    expect(new Error("any").stack).toContain("tests/client_core/exceptions.test.ts:");
+  it("names its file and line in the source, although tests run from built files", () => {
+    const { stack = "" } = new Error("any");
+    const [, file, line] = stack.match(/(\/.*exceptions\.test\.ts):(\d+):/) ?? [];
+    expect(readFileSync(file, "utf8").split("\n")[Number(line) - 1]).toContain("new Error(");
   });
 
   it("is kept for testers, and reported only once in a while", () => {

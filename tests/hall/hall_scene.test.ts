@@ -159,13 +159,13 @@ it("lets coins from the battle fly to their counter, two by default", async () =
 
 it("leads from the dungeons back to the quest, but not from a page that the player has opened", async () => {
   vi.spyOn(SystemLock, "isUnlock").mockReturnValue(true);
-  const { tapPath, scene } = await openHall();
+  const { tapPath, scene } = await openHall({ task: 51010001 });
   vi.spyOn(GuideManager, "start").mockReturnValue(undefined);
-  const pointsAtTab = async (tab: string) => {
-    await tapPath(`node_bottom.toggleContainer.${tab}`);
-    return GuideTargetHandler.getTarget({ type: "main_task" }) === scene.bottomBar.getOpenTab();
-  };
-  expect([await pointsAtTab("toggle_dungeon"), await pointsAtTab("toggle_pub")]).toEqual([true, false]);
+  const getTarget = () => GuideTargetHandler.getTarget({ type: "main_task" });
+  await tapPath("node_bottom.toggleContainer.toggle_dungeon");
+  expect(getTarget()).toBe(scene.bottomBar.getOpenTab());
+  await tapPath("node_bottom.toggleContainer.toggle_pub");
+  expect(getTarget()).toBe(scene.mainView?.getQuestButton());
 });
 
 it("shows the last tapped tab's page, and none after a second tap, whichever loads first", async () => {

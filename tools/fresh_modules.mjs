@@ -67,7 +67,7 @@ function compile(file) {
   return code;
 }
 
-/** Source maps by path of the built file. The game's takes 80 MB, so it only loads with the first stack trace. */
+/** Source maps by path of the built file. Loaded on demand, because the game's map takes 80 MB. */
 const sourceMaps = new Map();
 
 /** Converts a position in a built file to the one in its source. Built files are deleted after the run. */
@@ -96,7 +96,7 @@ for (const name of ["setTimeout", "setInterval"]) {
 }
 
 /** Objects outside the modules that the game and its tests change, with their original members. */
-const shared = [globalThis, String.prototype].map((owner) => ({ owner, usual: getMembers(owner) }));
+const shared = [globalThis, String.prototype].map((owner) => ({ owner, originals: getMembers(owner) }));
 
 function getMembers(owner) {
   const members = Object.entries(Object.getOwnPropertyDescriptors(owner));
@@ -111,8 +111,8 @@ export function undoTestFile() {
   vi.resetModules();
   restoreMocks();
   restoreMocks = () => {};
-  for (const { owner, usual } of shared) {
-    for (const name in getMembers(owner)) if (!Object.hasOwn(usual, name)) delete owner[name];
-    Object.defineProperties(owner, usual);
+  for (const { owner, originals } of shared) {
+    for (const name in getMembers(owner)) if (!Object.hasOwn(originals, name)) delete owner[name];
+    Object.defineProperties(owner, originals);
   }
 }

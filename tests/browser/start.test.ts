@@ -265,8 +265,8 @@ it("has fonts for every language", async () => {
   // Each character needs one font file, so that a request for it doesn't load others.
   const found = await game.page.evaluate(async () => {
     const fonts = ["600 20px Fredoka", "700 20px Fredoka"];
-    const pieces = fonts.flatMap((look) =>
-      [..."Aã开開"].map((character) => document.fonts.load(look, character)),
+    const pieces = fonts.flatMap((font) =>
+      [..."Aã开開"].map((character) => document.fonts.load(font, character)),
     );
     return (await Promise.all(pieces)).map((piece) => piece.length);
   });

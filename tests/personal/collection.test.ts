@@ -200,7 +200,7 @@ describe("the bonds between gloops", () => {
       "Total level 30",
       false,
     ]);
-    expect(getGloopItems().map(({ activable }) => activable.active)).toEqual([false, true]);
+    expect(getGloopItems().map(({ activateMark }) => activateMark.active)).toEqual([false, true]);
 
     addGloop(game.player, GLOOP_S_ID, { Level: 10 });
     Object.assign(game.player.CollectionMgr.GloopUnits.get(BELLS_BOND_ID) ?? {}, {

@@ -12,7 +12,7 @@ import { UltimateAdventurerData as data } from "./ultimate_adventurer_data";
 const REACHED_IMAGE = "images/kit/button_blue";
 const UNREACHED_IMAGE = "images/kit/button_grey";
 
-/** Tabs for the stages in which points count. */
+/** Tabs for the stages of the season, without the break at its end. */
 @component("stage_tabs")
 export class StageTabs extends BaseComponent {
   static readonly tabIndexes = [0, 1, 2, 3];

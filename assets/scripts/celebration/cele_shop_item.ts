@@ -20,6 +20,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import type { CeleShopData } from "./cele_shop_data";
 
+/** An item on sale, and the shop that sells it. */
 export interface ShopEntry {
   data: GameShopRecord;
   celeShopData: CeleShopData;

@@ -46,6 +46,7 @@ export class FightProps extends record("FightProps", {
    */
   SkillValueManager: mapOf("SkillValue"),
   SkillCD: double,
+  /** Counters of skill scripts, by ID. */
   CountIndex: plainMap,
   BaseAttack: double,
   PartnerDmg: double,
@@ -68,12 +69,14 @@ export class FightProps extends record("FightProps", {
   DmgHandleMax: plainMap,
   /** Remaining capacity of the shields, by damage type. */
   DmgHandle: plainMap,
+  /** Numbers that skill scripts have stored, by ID. */
   NumberStorage: plainMap,
   AntiCritProp: double,
   HitRateProp: double,
   /** Bit n is set while the unit has immunity n. */
   ImmuneFlag: bigint,
   AbsorbHpProp: double,
+  /** Further counters of skill scripts, by ID. */
   CountIndex2: plainMap,
   IncreasedDmgPVPProp: double,
   DecreasedDmgPVPProp: double,

@@ -29,9 +29,7 @@ export interface RecordClass {
 
 const classes = new Map<string, RecordClass>();
 
-/**
- * Returns a class by name. Creates it on demand, because watchers may register before the class is declared.
- */
+/** Returns a class by name. The first call creates it without fields, which `registerProp` then adds. */
 export function getRecordClass(name: string): RecordClass {
   let found = classes.get(name);
   if (!found) {

@@ -99,8 +99,8 @@ export class HallScene extends BaseComponent {
     Notifier.listen(GameEventType.ON_RESTART, this.onRestart, this);
     Notifier.listen(GameEventType.HALL_BOTTOM_CHANGE, this.onBottomChange, this);
     this.node.on(NodeEvent.size, this.updateFlightTargets, this);
-    // The guide leads into the dungeons, so it also leads back from there to the quest. It doesn't disturb
-    // players who have opened another page.
+    // Steps for the quest can also begin on the dungeons' page, where they point at the tab that leads back.
+    // On other pages, the pointer stays at the hidden quest, so that it doesn't lead the player out of them.
     const getQuestTarget = () =>
       this.bottomBar.getSelectView() === "dungeon_view"
         ? this.bottomBar.getOpenTab()

@@ -84,10 +84,10 @@ export class SendCache {
     );
   }
 
-  /** Holds a message if it must not be lost. Called for every message to the game socket. */
+  /** Keeps the message if it must not be lost. Called for every message to the game socket. */
   checkAddCache(protoId: number, bytes: Uint8Array, fields: object) {
     const message = { protoId, bytes, fields, playerId: UserInfo.playerId };
-    if (protoId === ClientProtocols.FightDataCheck.protoId) return this.holdFightCheck(message);
+    if (protoId === ClientProtocols.FightDataCheck.protoId) return this.keepFightCheck(message);
     if (protoId !== ClientProtocols.ADSGetReward.protoId) return;
     const isLost = !core.TCP.isOpened();
     if (isLost && SystemInfo.cacheMsgOnSocketUnavailable)
@@ -108,7 +108,7 @@ export class SendCache {
         check.isSent = core.TCP.isOpened();
         core.TCP.sendMsg(check.bytes);
       }
-      if (check.preSendCheck) this.awaitFight();
+      if (check.preSendCheck) this.startFightTimeout();
     }
     if (!SystemInfo.cacheMsgOnSocketUnavailable) return;
     while (this._sendCacheSocketUnavailable.length > 0 && core.TCP.isOpened()) {
@@ -145,7 +145,7 @@ export class SendCache {
     return false;
   }
 
-  private holdFightCheck(message: QueuedMessage) {
+  private keepFightCheck(message: QueuedMessage) {
     const stage = Number((message.fields as unknown[])[1]);
     const type = getFightType(stage);
     this._tmpProgress = stage;
@@ -211,7 +211,11 @@ export class SendCache {
     this._sendCache = this._sendCache.filter((pending) => pending !== check);
   }
 
-  private awaitFight() {
+  /**
+   * Ends the current fight after `CheckFightStartTime` seconds, unless another one begins first. The main
+   * line then continues from the stored progress.
+   */
+  private startFightTimeout() {
     const seconds = SystemInfo.CheckFightStartTime;
     if (seconds > 0) scheduler.once(this, this.onFightOverdue, seconds);
   }

@@ -95,6 +95,7 @@ export class PersonalRoleWindow extends BaseWindow {
   selectRoleId = 0;
   /** Whether a new skill is being shown. */
   openSkillUnlock = false;
+  /** ID of the shown figure, which depends on the gloop's costume. */
   private viewRoleId = 0;
   /** The main line-up when the window opened, as text. */
   private lineupText = "";

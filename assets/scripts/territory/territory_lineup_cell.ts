@@ -13,7 +13,7 @@ export class TerritoryLineupHeroItem extends SelectHeroesItem {
     Notifier.listen(GameEventType.TERRITORY_SElECT_HERO_UPDATE, this.markIfChosen, this);
   }
 
-  protected override isInLine() {
+  protected override isInLineup() {
     return TerritoryManager.selectList.includes(this.roleId);
   }
 }

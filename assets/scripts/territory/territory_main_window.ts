@@ -57,10 +57,13 @@ export class TerritoryMainWindow extends BaseView {
 
   /** The camp as last sent by the server. */
   protected land: Land | undefined = undefined;
+  /** Whether the camp belongs to another player. */
   protected isOther = false;
   protected owner: Member = decodeMember(undefined);
+  /** Whether to show the buttons that lead to the neighbors of a visited camp. */
   private showList = true;
   private isLoaded = false;
+  /** Whether to call `initTerritoryMain` with `startParam` once this window has loaded. */
   private isStartPending = false;
   /** Whether the camp has changed while it was hidden. */
   private isStale = false;

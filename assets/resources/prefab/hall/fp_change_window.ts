@@ -16,6 +16,7 @@ export default () =>
       [
         sprite("sword:spr", "images/icon/weapon", { width: 46, height: 46 }),
         label("power:lab", "", "bright"),
+        // Both images load with the window, so that the first loss doesn't show the arrow of a gain.
         sprite("gain", "images/icon/gain", { width: 34, height: 34 }),
         sprite("loss", "images/icon/loss", { width: 34, height: 34 }),
         label("change:lab", "", "bright"),

@@ -17,7 +17,7 @@ type FightEvents = {
   ];
   fightEnd: [winner: number];
   /**
-   * Asks whether the tables' checksums still match. Must return true, otherwise the victory counts as a
+   * Whether the tables' checksums still match. If the listener doesn't return true, the victory counts as a
    * defeat.
    */
   CheckMd5: [];
@@ -49,7 +49,7 @@ type FightEvents = {
     speed: number,
     field?: FightField,
   ];
-  fightUnitStopMove: [unitId: number, stop: number, place: number, field?: FightField];
+  fightUnitStopMove: [unitId: number, stop: number, position: number, field?: FightField];
   BeatBack: [unitId: number, stateId: number, distance: number, time: number, field?: FightField];
   RoleRun: [speed: number];
 
@@ -59,7 +59,7 @@ type FightEvents = {
     attackId: number,
     skillId: number,
     targetId: number,
-    targetPlace: number,
+    targetPosition: number,
     travelTime: number,
     count: number,
     area: number,
@@ -114,7 +114,7 @@ type FightEvents = {
 /** ID of the app's only client. */
 export const APP_CLIENT_ID = 1;
 
-/** Events that listeners receive without the client's number as the first argument. */
+/** Events that listeners receive without the client's ID as the first argument. */
 const EVENTS_WITHOUT_CLIENT = ["ChangeRole", "RoleRun", "Cheat"] as const satisfies (keyof FightEvents)[];
 
 /** Events of a fight, with the arguments that listeners receive. */
@@ -138,10 +138,10 @@ type HostEvents = {
 
 /** Returns a listener that handles only the given events, each with its own function. */
 export const createListener = (
-  listeners: { [Name in keyof ListenerEvents]?: (...news: ListenerEvents[Name]) => unknown },
+  listeners: { [Name in keyof ListenerEvents]?: (...details: ListenerEvents[Name]) => unknown },
 ) => {
-  const byName = listeners as Readonly<Record<string, ((...news: unknown[]) => unknown) | undefined>>;
-  return (name: string, ...news: unknown[]) => byName[name]?.(...news);
+  const byName = listeners as Readonly<Record<string, ((...details: unknown[]) => unknown) | undefined>>;
+  return (name: string, ...details: unknown[]) => byName[name]?.(...details);
 };
 
 /** The listener for events of fights. Replace `client_recall`, for example with one from `createListener`. */
@@ -151,8 +151,8 @@ export const ClientCallBack: { client_recall(name: string, ...details: unknown[]
 
 /** Reports an event to the listener and returns the listener's result. */
 export function notifyView<Name extends keyof FightEvents>(name: Name, ...details: FightEvents[Name]) {
-  const isBare = (EVENTS_WITHOUT_CLIENT as readonly string[]).includes(name);
-  if (isBare) return ClientCallBack.client_recall(name, ...details);
+  const omitsClient = (EVENTS_WITHOUT_CLIENT as readonly string[]).includes(name);
+  if (omitsClient) return ClientCallBack.client_recall(name, ...details);
   return ClientCallBack.client_recall(name, APP_CLIENT_ID, ...details);
 }
 

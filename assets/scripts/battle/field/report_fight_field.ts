@@ -10,8 +10,8 @@ import { FightField } from "./fight_field";
 type Fields<Info extends report.FightInfo> = Omit<Info, "_type" | "_time_stamp">;
 
 /**
- * A fight that is shown elsewhere. Records all actions of its units in the format of replays, and collects
- * the statistics for the screen around the replay.
+ * A fight that is calculated without a screen, and then shown as a replay. Records all actions of its units
+ * in the format of replays, and collects the statistics for the screen around the replay.
  */
 export class ReportFightField extends FightField {
   /** Events of the current or last fight. */

@@ -12,7 +12,8 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 const DEFAULT_RECOVERY_RATE = 0.07;
 
 /**
- * A gloop in a fight between players. A logarithm on its properties reduces the advantage of strong accounts.
+ * A gloop in a fight between players. Its attack, health and recovery are the logarithms of those in other
+ * fights, which reduces the advantage of strong accounts.
  */
 export class ArenaPvpFightUnit extends FightUnit {
   readonly pvpSpecialMultiArea = 18;

@@ -256,7 +256,10 @@ export class FightUnit extends FightUnitPartners {
 
   // Effects of skills on properties
 
-  /** Adds to an effect and subtracts the old amounts. Group -1: all skills. */
+  /**
+   * Changes what skills add to one of the unit's values: adds the new amounts, and subtracts the old ones.
+   * Group -1 stands for all skills.
+   */
   setSkillEffect(group: number, effect: SkillEffectName, per: number, abs: number, oldPer = 0, oldAbs = 0) {
     const key = group === -1 ? -effect - 1 : 10 * group + effect;
     const values = this._props.SkillValueManager;
@@ -330,7 +333,7 @@ export class FightUnit extends FightUnitPartners {
     return Math.floor((this._fight_field.getFiedTime() - this._unit_start_time) / 1000);
   }
 
-  /** Takes over the counters of the fallen gloop that this unit replaces. */
+  /** Copies the counters of skill scripts from the fallen gloop that this unit replaces. */
   copyCountIndex(other: battle.FightUnit) {
     const counts = other._props.CountIndex;
     for (const key of counts.keys()) {

@@ -101,7 +101,7 @@ export class FightUnitStates extends FightUnitHp {
   ): battle.SkillState | undefined {
     const row = ConfigLoad.StateData.getDataById(stateId);
     if (!row || !canAddState(this, row) || isImmune(this, row)) return undefined;
-    // Always draw for a state that gets this far, because a replay has to draw the same numbers.
+    // Always draw a random number for a state that gets this far, because a replay has to draw the same ones.
     if (!this.checkRandomByType(row._state_type)) {
       FightLog.d("add_buff random failed", this._unit_id, this._unit_sid, this._corp_id, stateId);
       this._fight_field.recordStateFailed(this, stateId);

@@ -146,7 +146,7 @@ export class UnitController {
 
   private decide(unit: battle.FightUnit) {
     if (this.useTappedSkill(unit)) return;
-    const enemy = this._ai_enemies.find(canBeFought);
+    const enemy = this._ai_enemies.find(canBeTargeted);
     // Without melee attacks, the attack distance is 0, so use the shortest range of all skills.
     const isClose =
       !!enemy && getDistance(unit, enemy) <= (unit.getAttackDistance() || unit.getMinDistance());
@@ -206,7 +206,7 @@ export class UnitController {
     const isMelee = skill.AttackKind === "near" && unit === this._unit;
     const reach = isMelee ? unit.getAttackDistance() : unit.getModifiedFireRange(skill);
     const isInReach = (other: battle.FightUnit) =>
-      canBeFought(other) && (skill.FireRange <= 0 || getDistance(unit, other) <= reach);
+      canBeTargeted(other) && (skill.FireRange <= 0 || getDistance(unit, other) <= reach);
     return skill.Aggression > 0
       ? this._ai_enemies.find(isInReach)
       : (this._ai_friends.find(isInReach) ?? unit);
@@ -236,7 +236,7 @@ export class UnitController {
 const getDistance = (unit: battle.FightUnit, other: battle.FightUnit) =>
   Math.abs(unit._cur_pos - other._cur_pos);
 
-function canBeFought(unit: battle.FightUnit) {
+function canBeTargeted(unit: battle.FightUnit) {
   return unit.isAlive() && !unit.checkControlFlag(EControlFlag.EControlFlag_NotFightUnit);
 }
 

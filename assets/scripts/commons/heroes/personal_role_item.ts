@@ -120,7 +120,7 @@ export class PersonalRoleItem extends BaseComponent {
     Notifier.trigger(GameEventType.SELECT_ROLE_ITEM, this.roleId);
   }
 
-  protected isInLine() {
+  protected isInLineup() {
     return GameDataLineup.isInTroop(this.roleId);
   }
 
@@ -155,7 +155,7 @@ export class PersonalRoleItem extends BaseComponent {
   protected updateUI() {
     const { configData, ownData } = GameDataRole.getRoleAllDataById(this.roleId);
     this.nameLabel.text = configData?.roleName ?? "";
-    this.battle.active = this.isInLine();
+    this.battle.active = this.isInLineup();
     this.updateArtifact();
     this.updateState(ownData);
     this.updateStar();

@@ -12,14 +12,14 @@ export class SelectHeroesItem extends PersonalRoleItem {
   /** Marks the gloop if it is in the current selection. Called for all cards when the selection changes. */
   markIfChosen() {
     this.onSelected();
-    this.battle.active = this.isInLine();
+    this.battle.active = this.isInLineup();
   }
 
   protected override onSelected() {
-    this.select.active = this.isInLine();
+    this.select.active = this.isInLineup();
   }
 
-  protected override isInLine() {
+  protected override isInLineup() {
     return GameDataLineup.selectList.includes(this.roleId);
   }
 }

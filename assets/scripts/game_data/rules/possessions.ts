@@ -51,7 +51,8 @@ export function isPermanentlyOwned(tables: Tables, record: GamePlayer, itemId: n
   if (contents) return contents.every((id) => isPermanentlyOwned(tables, record, id));
   if (!isOwnedOnce(tables, itemId)) return false;
   const { BagManager, DecorateManager, FashionMgr } = record;
-  // Check the bag as well, because costumes and decorations are there at first.
+  // Check the bag as well, because a new costume stays there until the player unlocks it, and a new
+  // decoration for a moment.
   const isHeld = (BagManager.get(itemId)?.Count ?? 0) > 0;
   return isHeld || Boolean(FashionMgr.Fashions.get(itemId) ?? DecorateManager.Stats.get(itemId));
 }

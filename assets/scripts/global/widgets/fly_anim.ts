@@ -10,6 +10,7 @@ export enum FlyAnimType {
   Small = 0,
   /** Larger icons that scatter further. */
   Big = 1,
+  /** Icons of medium size. */
   Concrete = 3,
 }
 

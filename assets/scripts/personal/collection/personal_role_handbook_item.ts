@@ -14,14 +14,14 @@ export class PersonalRoleHandbookItem extends PersonalRoleHandbookOverviewItem {
   static override readonly resPath = "prefab/personal/personal_role_handbook_item";
 
   @ncg("name:lab") nameLabel: Label;
-  @ncg("activable") activable: Node;
+  @ncg("activate") activateMark: Node;
 
   override initData(gloopId: number) {
     super.initData(gloopId);
     const isOwned = GameDataRole.getRoleOwnDataById(gloopId) !== undefined;
     const fragments = GameDataRole.getRoleFrammentCount(gloopId);
     this.nameLabel.text = GameDataRole.getRoleCfgDataById(gloopId)?.roleName ?? "";
-    this.activable.active = !isOwned && fragments >= GameDataRole.getRoleSynthesisFragmentCount(gloopId);
+    this.activateMark.active = !isOwned && fragments >= GameDataRole.getRoleSynthesisFragmentCount(gloopId);
   }
 
   @ccg("btn")

@@ -15,11 +15,13 @@ const NO_RESULT_ERROR = "返回值不存在";
 export interface Sector {
   /** Index on the wheel. */
   idx: number;
+  /** ID of the sector's row in `FarmTurntableConfigData`. */
   wheelId: number;
   startAngle: number;
   endAngle: number;
   /** Quality, from 0 for plain sectors to 3 for the best. */
   color: number;
+  /** Points by which the animal grows if the wheel stops here. */
   point: number;
 }
 

@@ -102,7 +102,7 @@ export class Accounts {
   /** Signs in, and asks the player each time that the service refuses. */
   async signIn(kind: AccountKind, fields: LoginFields): Promise<LoginResult> {
     const result = await this.requestLogin(fields);
-    if (result.userId) return this.keepLogin(kind, result, fields.password);
+    if (result.userId) return this.keepLogin(result, kind, fields.password);
     // Forget a stored account that has ended. Otherwise each visit would try it again.
     if (result.ret === Refusal.Unknown) await removeStoredAccounts(Number(fields.userId));
     const nextFields = await this.ask(result, fields);
@@ -114,15 +114,20 @@ export class Accounts {
     return this.current ? this.requestLogin(this.currentFields) : {};
   }
 
-  /** Creates a sign-in code for the current player. The previous code and all logins stay valid until it is used. */
-  createCode(): Promise<LoginResult> {
-    return this.requestLogin({ ...this.currentFields, newCode: "1" });
+  /**
+   * Creates a sign-in code for the current player, and a login that stays valid when the code is used. The previous
+   * code and all other logins also stay valid until then.
+   */
+  async createCode(): Promise<string | undefined> {
+    const { signInCode, ...result } = await this.requestLogin({ ...this.currentFields, newCode: "1" });
+    if (result.userId) await this.keepLogin(result);
+    return signInCode;
   }
 
   /** Makes a new sign-in code of the current player count, which ends the previous one and all older logins. */
   async useCode(code: string): Promise<LoginResult> {
     const result = await this.requestLogin({ guest: "known", code });
-    return result.userId ? this.keepLogin(this.current?.kind ?? "guest", result) : result;
+    return result.userId ? this.keepLogin(result) : result;
   }
 
   /** Signs out the current player. The browser still remembers players without a sign-in code. */
@@ -138,8 +143,8 @@ export class Accounts {
 
   /** Makes this the current login, and lets the browser remember it. */
   private async keepLogin(
-    kind: AccountKind,
     result: LoginResult,
+    kind = this.current?.kind ?? "guest",
     password = result.token,
   ): Promise<LoginResult> {
     const userId = Number(result.userId);

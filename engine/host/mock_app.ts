@@ -113,8 +113,6 @@ export class MockApp {
       const { support: title, askHost, lostCode, noServer, close: no } = getPhrases();
       if (!snsId) return this.showDialog({ title, text: askHost, code, no });
       const result = await this.showNewCode({ title, text: lostCode, code, no });
-      // Restart, because the new code has ended the credentials with which the game would reconnect.
-      if (result === LinkResult.Linked) host.restart();
       if (result === LinkResult.Failed) await this.showDialog({ title, text: noServer, code, no });
     },
     setRealNameAuthentication: () => {
@@ -186,9 +184,11 @@ export class MockApp {
     if (!userId) return LinkResult.Failed;
     if (!(await this.showDialog({ ...question, text: text(name || newPlayer), yes: newCode })))
       return LinkResult.Canceled;
-    const { signInCode, address = "" } = await this.accounts.createCode();
+    const signInCode = await this.accounts.createCode();
     if (!signInCode) return LinkResult.Failed;
-    const code = codeLink.create(address, signInCode);
+    // Otherwise the game would reconnect with a login that the new code ends.
+    this.reportLogin();
+    const code = codeLink.create(this.accounts.current?.result.address ?? "", signInCode);
     const isSaved = this.showDialog({ title, text: `${codeUse} ${sharedComputer}`, code, no: codeSaved });
     // Use the code while it is on the screen, because players may write it down, and then close the page.
     const result = await this.accounts.useCode(signInCode);
@@ -249,13 +249,18 @@ export class MockApp {
     const fields = code ? { guest: "link", code } : code === "" && (await this.askForCode());
     const result = await (fields ? this.accounts.signIn("guest", fields) : signIn());
     if (fields) codeLink.remove();
-    callGame("onLoginResult", result);
-    if (!result.userId) return;
-    if (this.requiresRealNames) this.reportRealName();
+    if (!result.userId) return callGame("onLoginResult", result);
+    this.reportLogin();
     // The game can't change its player while it runs.
     if (lastId && result.userId !== lastId) return host.restart();
     const { noStorage, close } = getPhrases();
     if (!result.isKept) void this.showDialog({ title: "Gloops", text: noStorage, no: close });
+  }
+
+  /** Reports the current login to the game. */
+  private reportLogin() {
+    callGame("onLoginResult", this.accounts.current?.result);
+    if (this.requiresRealNames) this.reportRealName();
   }
 
   private get realNameKey() {

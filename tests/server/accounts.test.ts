@@ -112,14 +112,16 @@ function startApp() {
     responses = [];
     app.call("", method, ...texts);
     expect(responses).toEqual([]);
+    // The app also reports the new login if it creates a sign-in code.
+    const isResponse = ([callback]: AppCallback) => method !== "bindAccount" || callback === "onBindResult";
     await vi.waitFor(
       () => {
         scheduler.step(1);
-        expect(responses).not.toEqual([]);
+        expect(responses.some(isResponse)).toBe(true);
       },
       { interval: 10 },
     );
-    return responses[0];
+    return responses.find(isResponse) as AppCallback;
   };
   app.call("", "initSDK", JSON.stringify({ loginUrl: address }));
   return { app, call };
@@ -611,6 +613,7 @@ describe("a sign-in code", () => {
   });
 
   it("counts from the moment it is on the screen, because the player may write it down and close the page", async () => {
+    const send = vi.spyOn(net, "send");
     const app = new MockApp(({ code }) => (code ? new Promise(() => {}) : Promise.resolve(1)));
     app.call("", "initSDK", JSON.stringify({ loginUrl: address }));
     app.call("", "loginHwGuest");
@@ -620,6 +623,10 @@ describe("a sign-in code", () => {
     });
     app.call("", "bindAccount", "google");
     await vi.waitUntil(() => accounts.hasCode(Number(responses[0][1].userId)));
+    // Let the app finish, so that it doesn't disturb the next test.
+    await Promise.all(send.mock.results.map(({ value }) => value));
+    scheduler.step(1);
+    send.mockRestore();
   });
 
   it("ends with the next one, which also ends all other logins of the player", async () => {
@@ -754,7 +761,6 @@ describe("a sign-in code", () => {
   it("is replaced by the customer service, which also says how to reach the host", async () => {
     vi.stubEnv("CONTACT", "games@school.example");
     onTestFinished(() => void vi.unstubAllEnvs());
-    const restart = vi.spyOn(host, "restart").mockReturnValue();
     const device = startApp();
     const [, guest] = await device.call("loginHwGuest");
     signUp(Number(guest.userId));
@@ -762,9 +768,9 @@ describe("a sign-in code", () => {
     device.app.call("", "ShowAIHelp", "");
     agrees = true;
     const oldCode = await link(device);
-    device.app.call("", "ShowAIHelp", "");
-    // The game would reconnect with credentials that the new code has ended.
-    await vi.waitFor(() => expect(restart).toHaveBeenCalledOnce());
+    const [, { authorCode }] = await device.call("ShowAIHelp", "");
+    await vi.waitUntil(() => accounts.loginByCode(oldCode) === undefined);
+    expect(accounts.isAuthor(Number(guest.userId), `${authorCode}`), "the game stays connected").toBe(true);
     const name = `${guest.userId}`;
     expect(questions).toMatchObject([
       { text: expect.stringMatching(/host/), code: "games@school.example" },
@@ -777,7 +783,6 @@ describe("a sign-in code", () => {
       undefined,
       guest.userId,
     ]);
-    restart.mockRestore();
   });
 
   it("isn't created if the player isn't signed in, or the server doesn't respond", async () => {

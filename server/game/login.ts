@@ -47,7 +47,8 @@ export const loginHandlers = {
     if (service.closedResponse) return service.closedResponse;
     const userId = requirePlayerId(fields.UserId);
     const authorCode = requireText(fields.AuthorCode);
-    if (!service.accounts.isAuthor(userId, authorCode)) throw new RequestError(Code.InvalidPlayer);
+    // Show no error, because the page signs in again by itself if a new sign-in code has ended its login.
+    if (!service.accounts.isAuthor(userId, authorCode)) throw new RequestError(Code.NotServed);
     // Make the page reload and sign up again. A restored older copy of the players may lack the account.
     if (service.accounts.isOldPage(userId, authorCode) || !service.accounts.hasAccount(userId)) {
       connection.disconnect(SERVER_SWITCHED_REASON);

@@ -84,10 +84,10 @@ it("only admits the account's owner, and refuses all other requests before the l
   expect(await client.request("HeartBeat")).toMatchObject({ ServerTs: expect.any(Number) });
   expect(await client.request("See_Mail", { MailId: 1 })).toMatchObject({ Code: Code.InvalidPlayer });
   expect(await client.request("Login", { ...getLoginFields(1), AuthorCode: "guessed" })).toMatchObject({
-    Code: Code.InvalidPlayer,
+    Code: Code.NotServed,
   });
   expect(await client.request("Login", { ...getLoginFields(1), UserId: 2 })).toMatchObject({
-    Code: Code.InvalidPlayer,
+    Code: Code.NotServed,
   });
   service.closedResponse = { Code: 16, Seconds: 5 };
   expect(await client.request("Login", getLoginFields(1))).toMatchObject({ Code: 16, Seconds: 5 });

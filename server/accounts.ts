@@ -29,6 +29,9 @@ const AUTHOR_CODE_PREFIX = "author 2";
  */
 const OLD_AUTHOR_CODE_PREFIX = "author";
 
+/** What a browser's players recognize each other by. */
+export type Profile = Pick<PlayerSummary, "name" | "stage" | "lastSeen">;
+
 /** A client's credentials after a login. They are valid until the player's sign-in code is replaced. */
 export interface Account {
   userId: number;
@@ -154,8 +157,8 @@ export class Accounts {
     return this.readCodes(userId).hash !== "";
   }
 
-  /** Returns the player's name, farthest stage, and last time online in seconds. All are empty before the first game. */
-  getProfile(userId: number): Pick<PlayerSummary, "name" | "stage" | "lastSeen"> {
+  /** All values are empty before the player's first game. */
+  getProfile(userId: number): Profile {
     const summary = this.store.readSummary(userId);
     const { name = "", stage = 0, lastSeen = 0 } = summary ? (unpack(summary) as Partial<PlayerSummary>) : {};
     return { name, stage, lastSeen };

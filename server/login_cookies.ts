@@ -1,5 +1,5 @@
 import type { IncomingMessage, ServerResponse } from "node:http";
-import type { Account, Accounts } from "./accounts";
+import type { Account, Accounts, Profile } from "./accounts";
 import { getRequestedPort, isEncrypted } from "./client_address";
 
 /** A login that a cookie contains. */
@@ -7,7 +7,7 @@ type Login = Pick<Account, "userId" | "token">;
 
 /** Lifetime of a login in seconds. Browsers keep cookies no longer than this. */
 const LOGIN_SECONDS = 400 * 24 * 60 * 60;
-/** Maximum number of players that a browser remembers besides the latest one. Each takes 75 bytes of its cookie. */
+/** Maximum number of players that a browser remembers besides the latest one. Each takes 110 bytes of a request. */
 const MAX_OTHERS = 20;
 /** Value of the current player's cookie after they have signed out. */
 const SIGNED_OUT = "left";
@@ -19,20 +19,22 @@ const OLD_NAMES = ["guest", "google", "facebook"];
 
 /**
  * Logins that a browser keeps in cookies, which scripts can't read and other sites can't send: that of the browser's
- * player, and those of others without a sign-in code, who couldn't come back in another way. A cookie's name
- * contains the port, because games at other ports of the same host receive the cookie as well. It also contains the
- * database's ID, so that players keep their logins if the host starts the game with another folder by mistake.
- * Servers from before 2027 also find the current login, because its cookie's name ends in "guest".
+ * player, and those of all guests, who have no sign-in code and couldn't come back in another way. Each guest has a
+ * cookie of their own. Otherwise the responses to two tabs could overwrite each other's guests.
+ *
+ * A cookie's name contains the port, because games at other ports of the same host receive the cookie as well. It also
+ * contains the database's ID, so that players keep their logins if the host starts the game with another folder by
+ * mistake. Servers from before 2027 also find the current login, because its cookie's name ends in "guest".
  */
 export class LoginCookies {
+  /** Beginning of the names of this game's cookies. A guest's ID follows. */
+  private readonly prefix: string;
   /** Name of the cookie with the browser's player. */
   private readonly currentName: string;
-  /** Name of the cookie with the other players. */
-  private readonly othersName: string;
-  /** Names of the cookies that contain valid logins. */
-  private readonly names = new Set<string>();
-  /** Valid logins by user ID. The browser's player comes first, then the others, the latest first. */
-  private readonly logins = new Map<number, Login>();
+  /** Valid logins, by the name of their cookie. */
+  private readonly logins = new Map<string, Login>();
+  /** Players without a sign-in code, the latest first. */
+  private readonly guests: (Profile & { login: Login })[] = [];
   /** The login of the browser's player. */
   readonly current?: Login;
   /** Whether nobody has played in this browser yet. */
@@ -45,56 +47,62 @@ export class LoginCookies {
     private readonly path: string,
     private readonly accounts: Accounts,
   ) {
-    const prefix = `${getRequestedPort(request)}-${accounts.databaseId}`;
-    this.currentName = `${prefix}-guest`;
-    this.othersName = `${prefix}-others`;
+    this.prefix = `${getRequestedPort(request)}-${accounts.databaseId}-`;
+    this.currentName = `${this.prefix}guest`;
     if (!isFromGame(request)) return;
-    const cookies = new Map(
-      request.headers.cookie?.split(/; */).map((each) => each.split("=") as [string, string]),
-    );
-    for (const name of [this.currentName, ...OLD_NAMES, this.othersName])
-      for (const [, id, token] of cookies.get(name)?.matchAll(/(\d+)\.(\w{64,})/g) ?? []) {
-        const login = { userId: Number(id), token };
-        if (!accounts.isToken(login.userId, token)) continue;
-        this.names.add(name);
-        if (name.endsWith("guest")) this.current ??= login;
-        if (!this.logins.has(login.userId)) this.logins.set(login.userId, login);
-      }
-    this.isFirstVisit = this.logins.size === 0 && !cookies.has(this.currentName);
+    for (const cookie of request.headers.cookie?.split(/; */) ?? []) {
+      const [name, id, token = ""] = cookie.split(/[=.]/);
+      if (name === this.currentName) this.isFirstVisit = false;
+      const isOwn = [this.currentName, this.prefix + id, ...OLD_NAMES].includes(name);
+      if (isOwn && accounts.isToken(Number(id), token)) this.logins.set(name, { userId: Number(id), token });
+    }
+    if (this.logins.size > 0) this.isFirstVisit = false;
+    this.current = this.logins.get(this.currentName) ?? this.logins.get("guest");
+    const logins = new Map([...this.logins.values()].map((login) => [login.userId, login]));
+    this.guests = [...logins.values()]
+      .filter(({ userId }) => !accounts.hasCode(userId))
+      .map((login) => ({ login, ...accounts.getProfile(login.userId) }))
+      .sort((first, second) => second.lastSeen - first.lastSeen);
   }
 
+  /** Returns the player's login. Players with a sign-in code only have one while they are the browser's player. */
   find(userId: number) {
-    return this.logins.get(userId);
+    return [this.current, ...this.guests.map(({ login }) => login)].find((login) => login?.userId === userId);
   }
 
   /** Returns the players who can continue in this browser without a sign-in code. */
   listPlayers() {
-    return [...this.logins.keys()]
-      .map((userId) => ({ userId, ...this.accounts.getProfile(userId) }))
-      .filter(({ userId, name }) => name && !this.accounts.hasCode(userId));
+    return this.guests
+      .filter(({ name }) => name)
+      .map(({ login, name, lastSeen }) => ({ userId: login.userId, name, lastSeen }));
   }
 
-  /**
-   * Makes this the browser's player, or signs them out. Keeps the other players without a sign-in code, and forgets
-   * those with one.
-   */
+  /** Makes this the browser's player, or signs them out. */
   save(login: Login, isSignedIn: boolean) {
     if (!isFromGame(this.request)) return;
-    const isGuest = ({ userId }: Login) => !this.accounts.hasCode(userId);
-    const hasHardlyPlayed = ({ userId }: Login) => this.accounts.getProfile(userId).stage < PLAYED_STAGE;
-    const others = [...this.logins.values()].filter((each) => each.userId !== login.userId && isGuest(each));
+    const others = this.guests.filter((guest) => guest.login.userId !== login.userId);
     // If all of them have played, the index is -1, which removes the last one.
-    while (others.length > MAX_OTHERS) others.splice(others.findLastIndex(hasHardlyPlayed), 1);
-    if (!isSignedIn && isGuest(login)) others.unshift(login);
-    const join = (logins: Login[]) => logins.map(({ userId, token }) => `${userId}.${token}`).join("-");
-    const cookies = new Map([...this.names].map((name) => [name, ""]));
-    cookies.set(this.currentName, isSignedIn ? join([login]) : SIGNED_OUT).set(this.othersName, join(others));
+    while (others.length > MAX_OTHERS)
+      others.splice(
+        others.findLastIndex(({ stage }) => stage < PLAYED_STAGE),
+        1,
+      );
+    const logins = new Map(others.map((guest) => [this.prefix + guest.login.userId, guest.login]));
+    if (!this.accounts.hasCode(login.userId)) logins.set(this.prefix + login.userId, login);
+    if (isSignedIn) logins.set(this.currentName, login);
+
     const attributes = `Path=${this.path}; HttpOnly; SameSite=Strict${isEncrypted(this.request) ? "; Secure" : ""}`;
+    const names = new Set([this.currentName, ...logins.keys(), ...this.logins.keys()]);
     this.response.setHeader(
       "set-cookie",
-      [...cookies]
-        .filter(([name, text]) => text || this.names.has(name))
-        .map(([name, text]) => `${name}=${text}; Max-Age=${text ? LOGIN_SECONDS : 0}; ${attributes}`),
+      [...names]
+        // Leave out unchanged cookies, because some web servers refuse a response with long headers.
+        .filter((name) => name === this.currentName || logins.get(name) !== this.logins.get(name))
+        .map((name) => {
+          const { userId, token } = logins.get(name) ?? {};
+          const text = token ? `${userId}.${token}` : name === this.currentName ? SIGNED_OUT : "";
+          return `${name}=${text}; Max-Age=${text ? LOGIN_SECONDS : 0}; ${attributes}`;
+        }),
     );
   }
 }

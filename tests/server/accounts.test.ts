@@ -129,10 +129,12 @@ function startApp() {
 
 const get = async (path: string) => (await fetch(address + path)).json();
 
+let lastSeen = 0;
+
 /** Creates a player who has reached this stage, by default one with hours of play. */
 function signUp(userId: number, stage = 220102011) {
   const name = `Player ${userId}`;
-  store.putSummary(userId, name, packToBuffer({ name, stage }));
+  store.putSummary(userId, name, packToBuffer({ name, stage, lastSeen: ++lastSeen }));
   store.commit();
   return accounts.login(userId, "s3cret") as Account;
 }
@@ -167,11 +169,13 @@ it("keeps a guest's account, even after a restart of the server", async () => {
 it("remembers the player in a cookie that only the server can read, and nowhere else", async () => {
   const setCookies = vi.spyOn(Headers.prototype, "getSetCookie");
   const [, guest] = await startApp().call("loginHwGuest");
-  expect(setCookies.mock.results[0].value).toEqual([
-    expect.stringMatching(
-      /^\d+-\w+-guest=\d+\.\w+; Max-Age=\d+; Path=\/open\/.*; HttpOnly; SameSite=Strict$/,
+  expect(setCookies.mock.results[0].value).toEqual(
+    ["guest", guest.userId].map((name) =>
+      expect.stringMatching(
+        RegExp(`^\\d+-\\w+-${name}=\\d+\\.\\w+; Max-Age=\\d+; Path=/open/.*; HttpOnly; SameSite=Strict$`),
+      ),
     ),
-  ]);
+  );
   setCookies.mockRestore();
   const [secret] = Object.values(cookies).map((cookie) => cookie.split(".")[1]);
   expect([guest.token, guest.jwttoken, vault.get("host_account_guest")].join()).not.toContain(secret);
@@ -218,9 +222,9 @@ it("takes over accounts that older versions have stored, and removes them once t
   cookies = { guest, google };
   expect((await startApp().call("loginHwGuest"))[1].userId).toBe(28);
   await signOut();
-  agrees = 2;
+  agrees = 1;
   expect((await startApp().call("loginHwGuest"))[1].userId).toBe(29);
-  expect(questions).toMatchObject([{ yes: ["Player 28", "Player 29", HAVE_CODE] }]);
+  expect(questions).toMatchObject([{ yes: ["Player 29", "Player 28", HAVE_CODE] }]);
 });
 
 it("asks only once for the player of a stored account that has ended", async () => {
@@ -511,6 +515,22 @@ describe("a browser that several players share", () => {
     expect(questions).toMatchObject([list, code, list, code, code]);
   });
 
+  it("keeps both players if two tabs sign in at the same time", async () => {
+    const ids = [180, 181];
+    const signIn = (userId: number) => {
+      const body = new URLSearchParams({
+        guest: "known",
+        userId: `${userId}`,
+        password: signUp(userId).token,
+      });
+      return fetch(`${address}open/v6/user/LoginByUserIdPasswd`, { method: "POST", body });
+    };
+    await Promise.all(ids.map(signIn));
+    await signOut();
+    await startApp().call("loginHwGuest");
+    expect(questions[0].yes).toEqual(["Player 181", "Player 180", HAVE_CODE]);
+  });
+
   it("has room for a computer room's classes, and forgets those first who have hardly played", async () => {
     const ids = Array.from({ length: 23 }, (_, index) => 140 + index);
     const newPlayers = [145, 162];
@@ -523,7 +543,7 @@ describe("a browser that several players share", () => {
     await startApp().call("loginHwGuest");
     const remembered = ids.filter((id) => id !== 145 && id !== 140).reverse();
     expect(questions[0].yes).toEqual([...remembered.map((id) => `Player ${id}`), HAVE_CODE]);
-    expect(JSON.stringify(cookies).length).toBeLessThan(2000);
+    expect(JSON.stringify(cookies).length).toBeLessThan(3000);
   });
 });
 

@@ -1,3 +1,4 @@
+import { scheduler } from "../scheduler";
 import { storage, vault } from "../storage";
 import { sendPatiently } from "./send_patiently";
 
@@ -51,6 +52,9 @@ interface StoredAccount {
   password: string;
   token?: string;
 }
+
+/** Seconds until a request without a response is repeated. */
+const RETRY_SECONDS = 5;
 
 const UNREADABLE_RESPONSE: LoginResult = { unreadable: true };
 
@@ -127,7 +131,11 @@ export class Accounts {
   /** Makes a new sign-in code of the current player count, which ends the previous one and all older logins. */
   async useCode(code: string): Promise<LoginResult> {
     const result = await this.requestLogin({ guest: "known", code });
-    return result.userId ? this.keepLogin(result) : result;
+    if (result.userId) return this.keepLogin(result);
+    if (result.ret) return result;
+    // Repeat this until the server responds. Otherwise the next new code would end this one, which nobody has used.
+    await scheduler.wait(RETRY_SECONDS);
+    return this.useCode(code);
   }
 
   /** Signs out the current player. The browser still remembers players without a sign-in code. */
@@ -163,9 +171,10 @@ export class Accounts {
    * encrypt an account, so they don't store it.
    */
   private async storeWithoutCookie(kind: AccountKind, userId: number, password?: string) {
-    const { ret } = await this.requestLogin({ guest: "known", userId: String(userId) });
-    if (ret !== Refusal.Unknown) return true;
-    if (!crypto.subtle || storage.isForbidden) return false;
+    const response = await this.requestLogin({ guest: "known", userId: String(userId) });
+    if (response.userId) return true;
+    // Without a response, there may be a cookie.
+    if (!crypto.subtle || storage.isForbidden) return !response.ret;
     await vault.set(getStorageKey(kind), JSON.stringify({ userId, password }));
     return true;
   }

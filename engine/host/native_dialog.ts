@@ -1,7 +1,28 @@
 import { scheduler } from "../scheduler";
 import { copyText } from "./copy_text";
-import type { DialogOptions } from "./mock_app";
 import { getPhrases } from "./phrases";
+
+/** A dialog that the phone would show over the game. */
+export interface DialogOptions {
+  title: string;
+  text: string;
+  /** Labels of the buttons that agree. Without one, the player can only wait or refuse. */
+  yes?: string | string[];
+  no: string;
+  /** Seconds after which the dialog counts as agreed to. */
+  seconds?: number;
+  /** Text in large type that the player may copy. */
+  code?: string;
+}
+
+/** Resolves to 0 if the player refuses, or else to the number of the button that agrees, from 1 on. */
+export type ShowDialog = (options: DialogOptions) => Promise<number>;
+
+/**
+ * Shows a dialog with a text field, which contains `typed` at first. Resolves to its text, or to undefined if
+ * the player refuses.
+ */
+export type AskForText = (options: DialogOptions, typed: string) => Promise<string | undefined>;
 
 const SHEET_STYLE = `
 .sheet { width: min(20rem, 80vw); max-height: calc(100% - 5rem); padding: 1.4rem; border: 5px solid #4a2718;

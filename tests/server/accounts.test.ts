@@ -10,7 +10,8 @@ import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, onTes
 import { clock } from "#engine/clock";
 import { Accounts as DeviceAccounts } from "#engine/host/accounts";
 import { host } from "#engine/host/host";
-import { type DialogOptions, MockApp } from "#engine/host/mock_app";
+import { MockApp } from "#engine/host/mock_app";
+import type { DialogOptions } from "#engine/host/native_dialog";
 import { type HttpResponse, net } from "#engine/net";
 import { scheduler } from "#engine/scheduler";
 import { vault } from "#engine/storage";
@@ -633,7 +634,13 @@ describe("a sign-in code", () => {
   });
 
   it("counts from the moment it is on the screen, because the player may write it down and close the page", async () => {
-    const send = vi.spyOn(net, "send");
+    const { send: sendRequest } = net;
+    let isLost = true;
+    const send = vi.spyOn(net, "send").mockImplementation((...request) => {
+      if (!isLost || !`${request[1]?.body}`.includes("&code=")) return sendRequest(...request);
+      isLost = false;
+      return Promise.reject(new Error("the connection was lost"));
+    });
     const app = new MockApp(({ code }) => (code ? new Promise(() => {}) : Promise.resolve(1)));
     app.call("", "initSDK", JSON.stringify({ loginUrl: address }));
     app.call("", "loginHwGuest");
@@ -642,9 +649,13 @@ describe("a sign-in code", () => {
       return responses.length > 0;
     });
     app.call("", "bindAccount", "google");
-    await vi.waitUntil(() => accounts.hasCode(Number(responses[0][1].userId)));
+    await vi.waitUntil(() => {
+      scheduler.step(1);
+      return accounts.hasCode(Number(responses[0][1].userId));
+    });
+    expect(isLost).toBe(false);
     // Let the app finish, so that it doesn't disturb the next test.
-    await Promise.all(send.mock.results.map(({ value }) => value));
+    await Promise.allSettled(send.mock.results.map(({ value }) => value));
     scheduler.step(1);
     send.mockRestore();
   });
@@ -788,6 +799,8 @@ describe("a sign-in code", () => {
     device.app.call("", "ShowAIHelp", "");
     agrees = true;
     const oldCode = await link(device);
+    device.app.call("", "ShowAIHelp", "");
+    // A second tap creates no second code.
     const [, { authorCode }] = await device.call("ShowAIHelp", "");
     await vi.waitUntil(() => accounts.loginByCode(oldCode) === undefined);
     expect(accounts.isAuthor(Number(guest.userId), `${authorCode}`), "the game stays connected").toBe(true);

@@ -1,0 +1,125 @@
+import { vault } from "../storage";
+import {
+  Accounts,
+  createGuestLogin,
+  createPlayerLogin,
+  type LoginFields,
+  type LoginResult,
+  Refusal,
+} from "./accounts";
+import { callGame } from "./call_game";
+import { codeLink } from "./code_link";
+import { host } from "./host";
+import type { AskForText, DialogOptions, ShowDialog } from "./native_dialog";
+import { getPhrases } from "./phrases";
+
+/** The game stores the account under this name before it signs out, and then asks once how to sign in. */
+const LEFT_ACCOUNT_KEY = "changeAccount_hwGoogle_flag";
+
+/** Results of "Link Account" that the game knows. It shows an error only for the second one. */
+export enum LinkResult {
+  Linked = 0,
+  Failed = 1,
+  Canceled = 2,
+}
+
+/** A question whose text contains the player's name. */
+type QuestionByName = Omit<DialogOptions, "text"> & { text: (name: string) => string };
+
+/** Asks players who they are, and gives them their sign-in codes. */
+export class SignInDialogs {
+  readonly accounts = new Accounts((refusal, fields) => this.ask(refusal, fields));
+  /** Set while a sign-in code is created and shown. */
+  private newCode: Promise<LinkResult> | undefined;
+
+  constructor(
+    private readonly showDialog: ShowDialog,
+    private readonly askForText: AskForText,
+  ) {}
+
+  /** Asks whether the current player wants a new sign-in code, and shows it until they have saved it. */
+  showNewCode(question: QuestionByName) {
+    // A second tap, while the first one waits for the server, must not create another code.
+    this.newCode ??= this.createCode(question).finally(() => {
+      this.newCode = undefined;
+    });
+    return this.newCode;
+  }
+
+  private async createCode({ text, ...question }: QuestionByName): Promise<LinkResult> {
+    const { codeTitle: title, newCode, codeUse, sharedComputer, codeSaved, newPlayer } = getPhrases();
+    const { userId, ret, name } = await this.accounts.checkLogin();
+    if (ret) {
+      // The new page opens the player of the other tab, or asks for the latest code.
+      host.restart();
+      return LinkResult.Canceled;
+    }
+    if (!userId) return LinkResult.Failed;
+    if (!(await this.showDialog({ ...question, text: text(name || newPlayer), yes: newCode })))
+      return LinkResult.Canceled;
+    const signInCode = await this.accounts.createCode();
+    if (!signInCode) return LinkResult.Failed;
+    // Otherwise the game would reconnect with a login that the new code ends.
+    callGame("onLoginResult", this.accounts.current?.result);
+    const code = codeLink.create(this.accounts.current?.result.address ?? "", signInCode);
+    const isSaved = this.showDialog({ title, text: `${codeUse} ${sharedComputer}`, code, no: codeSaved });
+    // Use the code while it is on the screen, because players may write it down, and then close the page.
+    const result = await this.accounts.useCode(signInCode);
+    await isSaved;
+    // Another code may have replaced this one in the meantime.
+    return result.ret === Refusal.Unknown ? LinkResult.Failed : LinkResult.Linked;
+  }
+
+  /** Signs out the current player. If they have a sign-in code, says first that they will need it. */
+  async confirmSignOut() {
+    const { needsCode, signOut, stillSignedIn, back, close } = getPhrases();
+    const question = { title: signOut, text: needsCode, yes: signOut, no: back };
+    const isAgreed = !this.accounts.current?.result.snsId || (await this.showDialog(question));
+    const { userId, ret } = isAgreed ? await this.accounts.signOut() : {};
+    if (userId) return;
+    // Let the game continue with the same player when it restarts, instead of asking how to sign in.
+    await vault.set(LEFT_ACCOUNT_KEY, "");
+    if (isAgreed && !ret) await this.showDialog({ title: "Gloops", text: stillSignedIn, no: close });
+  }
+
+  /** See the constructor of `Accounts`. */
+  private async ask(refusal: LoginResult, fields: LoginFields): Promise<LoginFields | undefined> {
+    const { ret, players = [], name, lastName } = refusal;
+    const { whoPlays, enterCodeToGoOn, haveCode, newPlayer, wrongCode, noServer } = getPhrases();
+    if (ret === Refusal.Question)
+      return (await this.confirmPlayer(name, lastName)) ? { ...fields, agreed: "1" } : createGuestLogin();
+    if (fields.code !== undefined) return this.askForCode(ret ? wrongCode : noServer, fields.code);
+    if (!ret) return undefined;
+    const yes = [...labelPlayers(players), haveCode];
+    const text = players.length > 0 ? whoPlays : enterCodeToGoOn;
+    const choice = await this.showDialog({ title: "Gloops", text, yes, no: newPlayer });
+    if (!choice) return createPlayerLogin();
+    const player = players[choice - 1];
+    return player ? { guest: "known", userId: String(player.userId) } : this.askForCode();
+  }
+
+  /** Asks whether to open the player `name`, and to sign out `lastName`, if set. */
+  private async confirmPlayer(name = "", lastName?: string) {
+    const { newPlayer, signIn, openPlayer, replacePlayer, back } = getPhrases();
+    const options = lastName
+      ? { text: replacePlayer(lastName, name || newPlayer), no: back }
+      : { text: openPlayer(name || newPlayer), no: newPlayer };
+    return this.showDialog({ title: signIn, ...options, yes: signIn });
+  }
+
+  /** Asks for a sign-in code. If the player goes back, they choose again who is playing. */
+  async askForCode(text = getPhrases().enterCode, typed = ""): Promise<LoginFields> {
+    const { signIn, back } = getPhrases();
+    const code = await this.askForText({ title: signIn, text, yes: signIn, no: back }, typed);
+    return code === undefined ? { guest: "new" } : { guest: "known", code: codeLink.parse(code) };
+  }
+}
+
+/** Returns the players' names. If some are equal, they get the time when the player was last online. */
+function labelPlayers(players: NonNullable<LoginResult["players"]>) {
+  return players.map(({ name, lastSeen }) => {
+    if (players.filter((player) => player.name === name).length === 1) return name;
+    const time = new Date(lastSeen * 1000).toLocaleString([], { dateStyle: "short", timeStyle: "short" });
+    return `${name} (${time})`;
+  });
+}

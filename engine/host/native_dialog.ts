@@ -26,16 +26,17 @@ export type AskForText = (options: DialogOptions, typed: string) => Promise<stri
 
 const SHEET_STYLE = `
 .sheet { width: min(20rem, 80vw); max-height: calc(100% - 5rem); padding: 1.4rem; border: 5px solid #4a2718;
-  border-radius: 2rem; background: #fff3dc; color: #7a472a; font: 600 1.1rem Fredoka, sans-serif; text-align: center; }
+  border-radius: 2rem; background: #fff3dc; color: #7a472a; font: 600 1.1rem Fredoka, sans-serif; text-align: center;
+  text-wrap: balance; overflow-wrap: anywhere; }
 .sheet::backdrop { background: #2b15109e; }
 .sheet h1 { margin: 0; font-size: 1.5rem; }
 .sheet button { margin: .2rem .3rem; padding: .5rem 1.4rem; border: 4px solid #4a2718; border-radius: 1.2rem;
-  background: #fff; color: inherit; font: inherit; }
+  background: #fff; color: inherit; font: inherit; word-break: keep-all; }
 .sheet button:not([type]) { background: #6fcb3c; color: #fff; -webkit-text-stroke: 4px #261e1d; paint-order: stroke; }
 .sheet output, .sheet input { display: block; box-sizing: border-box; width: 100%; margin: 0 0 .8rem;
   padding: .5rem 0; border: 3px dashed #c9935f; border-radius: 1rem; background: #fff; color: #4a2718;
-  font: 600 1.05rem ui-monospace, monospace; text-align: center; overflow-wrap: anywhere; white-space: pre-line; }
-.sheet output { -webkit-user-select: all; user-select: all; }
+  font: 600 1.05rem ui-monospace, monospace; text-align: center; white-space: pre-line; }
+.sheet output { padding: .5rem .2rem; font-size: .95rem; -webkit-user-select: all; user-select: all; }
 .sheet input { border-style: solid; text-transform: uppercase; }
 .sheet :is(button, input):focus-visible { outline: 3px solid #ffd23e; }`;
 

@@ -276,7 +276,7 @@ it("says if the browser keeps no player, who can then still get a sign-in code",
   vi.stubGlobal("crypto", { getRandomValues: crypto.getRandomValues.bind(crypto) });
   const { call } = startApp();
   const [, { userId }] = await call("loginHwGuest");
-  expect(questions).toMatchObject([{ text: expect.stringMatching(/keeps nothing here/) }]);
+  expect(questions).toMatchObject([{ text: expect.stringMatching(/can't keep your player here/) }]);
   expect((await call("bindAccount", "google"))[1].code).toBe(0);
   const [, code] = `${questions.at(-1)?.code}`.split("#");
   expect(accounts.loginByCode(code)?.userId).toBe(userId);

@@ -69,7 +69,7 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
     const { name } = accounts.getProfile(found.userId);
     if (source && needsAnswer && !fields.has("agreed")) {
       const lastName = lastId && accounts.getProfile(lastId).name;
-      return sendJson(response, { ret: Refusal.Question, name, lastName });
+      return sendJson(response, { ret: Refusal.Question, name, lastName, lastId });
     }
 
     const wantsNewCode = fields.has("newCode");

@@ -24,8 +24,9 @@ export interface LoginResult {
   players?: { userId: number; name: string; lastSeen: number }[];
   /** Name of the player that the login opens. Empty if they have hardly played. */
   name?: string;
-  /** Name of the browser's player, if the login signs them out. */
+  /** Name and ID of the browser's player, if the login signs them out. */
   lastName?: string;
+  lastId?: number;
   /** New code that opens the player on any device. */
   signInCode?: string;
   /** Address at which other devices find the game. */
@@ -110,6 +111,8 @@ export class Accounts {
     // Forget a stored account that has ended. Otherwise each visit would try it again.
     if (result.ret === Refusal.Unknown) await removeStoredAccounts(Number(fields.userId));
     const nextFields = await this.ask(result, fields);
+    // Only a sign-in code may open the player again whom the next login signs out.
+    if (nextFields?.agreed) await removeStoredAccounts(Number(result.lastId));
     return nextFields ? this.signIn(kind, nextFields) : result;
   }
 

@@ -607,7 +607,9 @@ describe("a sign-in code", () => {
     expect(await open()).toBe(25);
     expect(questions.at(-1)?.text).toMatch(/^Sign out Player 25, and open Player 26/);
     agrees = true;
+    await vault.set("host_account_google", JSON.stringify({ userId: 25, password: "s3cret" }));
     expect(await open()).toBe(26);
+    expect(vault.get("host_account_google"), "only the code opens the other player again").toBeUndefined();
 
     changeBrowser();
     typedTexts = [code];

@@ -61,6 +61,8 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
     const login = () => (code === null ? accounts.login(userId, password) : accounts.loginByCode(code));
     const found = needsChoice ? undefined : login();
     if (!found) return sendJson(response, { ret: Refusal.Unknown, players: cookies.listPlayers() });
+    // Otherwise a power cut could lose the new account, and the next player to sign up with this ID would get it.
+    if (isNew) await accounts.flushToDisk();
 
     // Ask before signing out a player with a code, because they can't come back without it. In a browser without a
     // player, ask before following a link. Otherwise new players might continue another player's game by mistake.
@@ -74,9 +76,8 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
 
     const wantsNewCode = fields.has("newCode");
     const account = wantsNewCode ? accounts.createCode(found.userId) : found;
-    // Wait until a new account is on the disk. Otherwise a power cut could lose it, and the next player to sign up
-    // with this ID would get the account. Wait for a new code, too, because the player writes it down now.
-    if (isNew || wantsNewCode) await accounts.flushToDisk();
+    // The player writes down the new code now, so a power cut must not lose it.
+    if (wantsNewCode) await accounts.flushToDisk();
     if (source) cookies.save(account, !fields.has("leave"));
 
     const result = {

@@ -37,7 +37,7 @@ export class LoginCookies {
   private readonly guests: (Profile & { login: Login })[] = [];
   /** The login of the browser's player. */
   readonly current?: Login;
-  /** Whether nobody has played in this browser yet. */
+  /** Whether nobody has played in this browser yet. Also true if the request can't use cookies. */
   readonly isFirstVisit: boolean = true;
 
   constructor(
@@ -58,8 +58,8 @@ export class LoginCookies {
     }
     if (this.logins.size > 0) this.isFirstVisit = false;
     this.current = this.logins.get(this.currentName) ?? this.logins.get("guest");
-    const logins = new Map([...this.logins.values()].map((login) => [login.userId, login]));
-    this.guests = [...logins.values()]
+    const loginsById = new Map([...this.logins.values()].map((login) => [login.userId, login]));
+    this.guests = [...loginsById.values()]
       .filter(({ userId }) => !accounts.hasCode(userId))
       .map((login) => ({ login, ...accounts.getProfile(login.userId) }))
       .sort((first, second) => second.lastSeen - first.lastSeen);
@@ -82,24 +82,23 @@ export class LoginCookies {
     if (!isFromGame(this.request)) return;
     const others = this.guests.filter((guest) => guest.login.userId !== login.userId);
     // If all of them have played, the index is -1, which removes the last one.
-    while (others.length > MAX_OTHERS)
-      others.splice(
-        others.findLastIndex(({ stage }) => stage < PLAYED_STAGE),
-        1,
-      );
-    const logins = new Map(others.map((guest) => [this.prefix + guest.login.userId, guest.login]));
-    if (!this.accounts.hasCode(login.userId)) logins.set(this.prefix + login.userId, login);
-    if (isSignedIn) logins.set(this.currentName, login);
+    while (others.length > MAX_OTHERS) {
+      const index = others.findLastIndex(({ stage }) => stage < PLAYED_STAGE);
+      others.splice(index, 1);
+    }
+    const newLogins = new Map(others.map((guest) => [this.prefix + guest.login.userId, guest.login]));
+    if (!this.accounts.hasCode(login.userId)) newLogins.set(this.prefix + login.userId, login);
+    if (isSignedIn) newLogins.set(this.currentName, login);
 
     const attributes = `Path=${this.path}; HttpOnly; SameSite=Strict${isEncrypted(this.request) ? "; Secure" : ""}`;
-    const names = new Set([this.currentName, ...logins.keys(), ...this.logins.keys()]);
+    const names = new Set([this.currentName, ...newLogins.keys(), ...this.logins.keys()]);
     this.response.setHeader(
       "set-cookie",
       [...names]
         // Leave out unchanged cookies, because some web servers refuse a response with long headers.
-        .filter((name) => name === this.currentName || logins.get(name) !== this.logins.get(name))
+        .filter((name) => name === this.currentName || newLogins.get(name) !== this.logins.get(name))
         .map((name) => {
-          const { userId, token } = logins.get(name) ?? {};
+          const { userId, token } = newLogins.get(name) ?? {};
           const text = token ? `${userId}.${token}` : name === this.currentName ? SIGNED_OUT : "";
           return `${name}=${text}; Max-Age=${text ? LOGIN_SECONDS : 0}; ${attributes}`;
         }),

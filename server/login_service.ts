@@ -39,15 +39,16 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
     // Testers, and pages loaded before 30 December 2026, send the login in the query string.
     const fields = request.method === "POST" ? new URLSearchParams(await readBody(request)) : searchParams;
     const cookies = new LoginCookies(request, response, LOGIN_PATH, accounts);
-    // "known" if the page names its player, "link" if its address does so by a code, or "new" if it doesn't know one.
-    // Without this field, a login changes no cookies. Its name is from a time with more ways to sign in.
+    // "known" opens exactly the named player. "link" does so, too, with a code from the page's address. "new" otherwise
+    // opens the browser's player, or a new one at the first visit. Without this field, a login changes no cookies. Its
+    // name is from a time with more ways to sign in.
     const source = fields.get("guest");
 
     // Players sign in with a code, or else with a cookie or password. Codes have no limit of attempts, because their 69
     // random bits can't be guessed.
     const code = fields.get("code");
     const namedId = Number(fields.get("userId"));
-    // If the page doesn't know its player, the browser's player comes first.
+    // With "new", the browser's player comes before an account in the fields.
     const cookie = cookies.find(namedId) ?? (source === "new" ? cookies.current : undefined);
     const { userId, token: password } = cookie ?? { userId: namedId, token: fields.get("password") ?? "" };
     const isNew = code === null && accounts.isWellFormed(userId, password) && !accounts.hasAccount(userId);

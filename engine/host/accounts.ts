@@ -4,9 +4,9 @@ import { sendPatiently } from "./send_patiently";
 
 /** Why the account service refuses a login (`server/login_service.ts`). */
 export enum Refusal {
-  /** The password or sign-in code is wrong, or the login has ended. */
+  /** The password or sign-in code is wrong, the login has ended, or the page has to ask who is playing. */
   Unknown = 1,
-  /** The player has to answer a question first. */
+  /** The page has to ask the player whether to go on, and then repeats the login. */
   Question = 3,
 }
 
@@ -17,12 +17,18 @@ export type LoginFields = Record<string, string>;
 export interface LoginResult {
   userId?: number;
   ret?: Refusal;
-  /** Names this login to `loginByToken`. It isn't secret, because the browser proves the login by a cookie. */
+  /**
+   * From the server: a secret that replaces the password. In `current`: names the login to `loginByToken`, and isn't
+   * secret, because the browser proves the login by a cookie.
+   */
   token?: string;
   authorCode?: string;
-  /** Players who can continue in this browser without a sign-in code. Only set if the service refused. */
+  /**
+   * Players who can continue in this browser without a sign-in code, with the time in seconds when they were last
+   * online. Only set if the service refused.
+   */
   players?: { userId: number; name: string; lastSeen: number }[];
-  /** Name of the player that the login opens. Empty if they have hardly played. */
+  /** Name of the player that the login opens. Empty before their first game. */
   name?: string;
   /** Name and ID of the browser's player, if the login signs them out. */
   lastName?: string;
@@ -73,8 +79,8 @@ export class Accounts {
   baseAddress = "";
   /** The account that the player is signed in with. */
   current: { kind: AccountKind; result: LoginResult } | undefined;
-  /** Proves the current login to the server if the browser can't. */
-  private currentPassword: LoginFields = {};
+  /** Contains the password of the current login if the browser can't prove it by a cookie. */
+  private passwordField: LoginFields = {};
 
   constructor(
     /**
@@ -92,10 +98,10 @@ export class Accounts {
     if (!(await this.canReadAccounts())) return UNREADABLE_RESPONSE;
     const account = findStoredAccount(kind);
     if (account) return this.signIn(kind, getCredentials(account));
-    return this.signIn(kind, kind === "guest" ? createGuestLogin() : { guest: "new" });
+    return this.signIn(kind, kind === "guest" ? createDefaultLogin() : { guest: "new" });
   }
 
-  /** Signs in the player of an earlier login, or the browser's player if the server no longer accepts that login. */
+  /** Signs in the player of an earlier login, or the browser's player if no cookie proves that login any more. */
   async loginByToken(token: string): Promise<LoginResult> {
     const [kind, userId] = token.split(" ");
     if (userId) return this.signIn(kind as AccountKind, { ...findCredentials(Number(userId)), guest: "new" });
@@ -144,12 +150,13 @@ export class Accounts {
   /** Signs out the current player. The browser still remembers players without a sign-in code. */
   async signOut(): Promise<LoginResult> {
     const result = await this.requestLogin({ ...this.currentFields, leave: "1" });
+    // Nothing else opens the player of a stored account if there is neither a cookie nor a sign-in code.
     if (result.userId && (result.isRemembered || result.snsId)) await removeStoredAccounts(result.userId);
     return result;
   }
 
   private get currentFields() {
-    return { ...findCredentials(this.current?.result.userId), ...this.currentPassword };
+    return { ...findCredentials(this.current?.result.userId), ...this.passwordField };
   }
 
   /** Makes this the current login, and lets the browser remember it. */
@@ -160,11 +167,11 @@ export class Accounts {
   ): Promise<LoginResult> {
     const userId = Number(result.userId);
     if (result.isRemembered) await removeStoredAccounts(userId);
-    const isKept = result.isRemembered || (await this.storeWithoutCookie(kind, userId, password));
+    const isKept = result.isRemembered || (await this.storeUnlessCookie(kind, userId, password));
     const token = createToken(kind, userId);
     const login = { ...result, isKept, token, jwttoken: token, loginChannelTypeS: LOGIN_KINDS[kind] };
     this.current = { kind, result: login };
-    this.currentPassword = isKept || !password ? {} : { password };
+    this.passwordField = isKept || !password ? {} : { password };
     return login;
   }
 
@@ -173,7 +180,7 @@ export class Accounts {
    * of a page within another site's page. Returns false if the browser keeps neither: pages without https can't
    * encrypt an account, so they don't store it.
    */
-  private async storeWithoutCookie(kind: AccountKind, userId: number, password?: string) {
+  private async storeUnlessCookie(kind: AccountKind, userId: number, password?: string) {
     const response = await this.requestLogin({ guest: "known", userId: String(userId) });
     if (response.userId) return true;
     // Without a response, there may be a cookie.
@@ -243,4 +250,4 @@ export function createPlayerLogin(): LoginFields {
 }
 
 /** Returns the fields that sign in the browser's player, or a new one at the first visit. */
-export const createGuestLogin = (): LoginFields => ({ ...createPlayerLogin(), guest: "new" });
+export const createDefaultLogin = (): LoginFields => ({ ...createPlayerLogin(), guest: "new" });

@@ -1,7 +1,7 @@
 import { vault } from "../storage";
 import {
   Accounts,
-  createGuestLogin,
+  createDefaultLogin,
   createPlayerLogin,
   type LoginFields,
   type LoginResult,
@@ -87,7 +87,7 @@ export class SignInDialogs {
     const { ret, players = [], name, lastName } = refusal;
     const { whoPlays, enterCodeToGoOn, haveCode, newPlayer, wrongCode, noServer } = getPhrases();
     if (ret === Refusal.Question)
-      return (await this.confirmPlayer(name, lastName)) ? { ...fields, agreed: "1" } : createGuestLogin();
+      return (await this.confirmPlayer(name, lastName)) ? { ...fields, agreed: "1" } : createDefaultLogin();
     if (fields.code !== undefined) return this.askForCode(ret ? wrongCode : noServer, fields.code);
     if (!ret) return undefined;
     const yes = [...labelPlayers(players), haveCode];

@@ -343,6 +343,9 @@ it("only lets the game's own page change its cookies", async () => {
     true,
     false,
   ]);
+  cookies = { guest: "72.forged" };
+  await fetch(path, { method: "POST", body: "guest=new" });
+  expect(accounts.hasAccount(72), "a forged cookie creates no account").toBe(false);
   // Requests for links and images have no origin.
   expect((await fetch(`${path}?${fields}`)).headers.has("set-cookie")).toBe(false);
 });
@@ -377,18 +380,14 @@ it("limits the sign-ups per address, without affecting other addresses", async (
   expect(warn.mock.calls, "one warning for the host").toEqual([[expect.any(String), "203.0.113.9"]]);
 
   vi.spyOn(SignUpLimit.prototype, "take").mockReturnValue(false);
-  const login = (userId: number, cookie = "") =>
-    fetch(`${address}open/v6/user/LoginByUserIdPasswd?userId=${userId}&password=s3cret&guest=new`, {
-      headers: { cookie },
-    });
+  const login = (userId: number) =>
+    fetch(`${address}open/v6/user/LoginByUserIdPasswd?userId=${userId}&password=s3cret&guest=new`);
   accounts.login(70, "s3cret");
   expect([(await login(70)).status, (await login(71)).status, accounts.hasAccount(71)]).toEqual([
     200,
     429,
     false,
   ]);
-  const forged = await login(71, "guest=72.forged");
-  expect([forged.status, accounts.hasAccount(72)], "a cookie creates no account").toEqual([429, false]);
   // An invalid user ID doesn't count toward the limit.
   expect((await login(-1)).status).toBe(200);
   vi.restoreAllMocks();

@@ -130,6 +130,13 @@ function startApp() {
 
 const get = async (path: string) => (await fetch(address + path)).json();
 
+/** Signs in like a page in the same browser, which may be another tab. */
+const postLogin = (fields: Record<string, string>) =>
+  fetch(`${address}open/v6/user/LoginByUserIdPasswd`, {
+    method: "POST",
+    body: new URLSearchParams({ guest: "known", ...fields }),
+  });
+
 let lastSeen = 0;
 
 /** Creates a player who has reached this stage, by default one with hours of play. */
@@ -493,10 +500,7 @@ describe("a browser that several players share", () => {
     const firstTab = startApp();
     const [, { userId }] = await firstTab.call("loginHwGuest");
     signUp(38);
-    await fetch(`${address}open/v6/user/LoginByUserIdPasswd`, {
-      method: "POST",
-      body: new URLSearchParams({ guest: "known", code: accounts.replaceCode(38) }),
-    });
+    await postLogin({ code: accounts.replaceCode(38) });
     const [, { code }] = await firstTab.call("bindAccount", "google");
     expect([code, restart.mock.calls.length, questions], "no error").toEqual([2, 1, []]);
     expect(accounts.hasCode(Number(userId))).toBe(false);
@@ -517,14 +521,7 @@ describe("a browser that several players share", () => {
 
   it("keeps both players if two tabs sign in at the same time", async () => {
     const ids = [180, 181];
-    const signIn = (userId: number) => {
-      const body = new URLSearchParams({
-        guest: "known",
-        userId: `${userId}`,
-        password: signUp(userId).token,
-      });
-      return fetch(`${address}open/v6/user/LoginByUserIdPasswd`, { method: "POST", body });
-    };
+    const signIn = (userId: number) => postLogin({ userId: `${userId}`, password: signUp(userId).token });
     await Promise.all(ids.map(signIn));
     await signOut();
     await startApp().call("loginHwGuest");
@@ -536,8 +533,7 @@ describe("a browser that several players share", () => {
     const newPlayers = [145, 162];
     for (const id of ids) {
       const { token: password } = signUp(id, newPlayers.includes(id) ? 220101011 : undefined);
-      const body = new URLSearchParams({ guest: "known", userId: `${id}`, password });
-      await fetch(`${address}open/v6/user/LoginByUserIdPasswd`, { method: "POST", body });
+      await postLogin({ userId: `${id}`, password });
     }
     await signOut();
     await startApp().call("loginHwGuest");

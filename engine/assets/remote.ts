@@ -102,8 +102,8 @@ export function isAddress(path: string) {
 
 async function requestFile(address: string): Promise<Response> {
   if (!isAddress(address)) throw new Error(`"${address}" is not a web address`);
-  // Don't tell the other server where the player comes from, because the address may be another player's. Browsers only
-  // send cookies and passwords to the game's own server, which may need the password.
+  // Don't send the page's address, because the requested one may come from another player. By default, browsers only send
+  // cookies and passwords to the game's own server, which may need the host's password.
   const response = await fetch(address, {
     referrerPolicy: "no-referrer",
     signal: AbortSignal.timeout(TIMEOUT_MS),

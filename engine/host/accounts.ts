@@ -122,8 +122,11 @@ export class Accounts {
     return nextFields ? this.signIn(kind, nextFields) : result;
   }
 
-  /** Checks the current login. The service refuses it if another tab has signed in a player with a sign-in code. */
-  async checkLogin(): Promise<LoginResult> {
+  /**
+   * Repeats the current login. The service refuses it if it has ended, or if another tab has signed in a player with a
+   * sign-in code.
+   */
+  async repeatLogin(): Promise<LoginResult> {
     return this.current ? this.requestLogin(this.currentFields) : {};
   }
 
@@ -137,14 +140,14 @@ export class Accounts {
     return signInCode;
   }
 
-  /** Makes a new sign-in code of the current player count, which ends the previous one and all older logins. */
-  async useCode(code: string): Promise<LoginResult> {
+  /** Activates the current player's new sign-in code, which ends the previous one and all older logins. */
+  async activateCode(code: string): Promise<LoginResult> {
     const result = await this.requestLogin({ guest: "known", code });
     if (result.userId) return this.keepLogin(result);
     if (result.ret) return result;
-    // Repeat this until the server responds. Otherwise the next new code would end this one, which nobody has used.
+    // Repeat this until the server responds. Otherwise the next new code would replace this one.
     await scheduler.wait(RETRY_SECONDS);
-    return this.useCode(code);
+    return this.activateCode(code);
   }
 
   /** Signs out the current player. The browser still remembers players without a sign-in code. */

@@ -16,7 +16,7 @@ import { getPhrases } from "./phrases";
 /** The game stores the account under this name before it signs out, and then asks once how to sign in. */
 const LEFT_ACCOUNT_KEY = "changeAccount_hwGoogle_flag";
 
-/** Results of "Link Account" that the game knows. It shows an error only for the second one. */
+/** Results of "Link Account" that the game knows. It only shows an error for `Failed`. */
 export enum LinkResult {
   Linked = 0,
   Failed = 1,
@@ -48,7 +48,7 @@ export class SignInDialogs {
 
   private async createCode({ text, ...question }: QuestionByName): Promise<LinkResult> {
     const { codeTitle: title, newCode, codeUse, sharedComputer, codeSaved, newPlayer } = getPhrases();
-    const { userId, ret, name } = await this.accounts.checkLogin();
+    const { userId, ret, name } = await this.accounts.repeatLogin();
     if (ret) {
       // The new page opens the player of the other tab, or asks for the latest code.
       host.restart();
@@ -63,8 +63,8 @@ export class SignInDialogs {
     callGame("onLoginResult", this.accounts.current?.result);
     const code = codeLink.create(this.accounts.current?.result.address ?? "", signInCode);
     const isSaved = this.showDialog({ title, text: `${codeUse} ${sharedComputer}`, code, no: codeSaved });
-    // Use the code while it is on the screen, because players may write it down, and then close the page.
-    const result = await this.accounts.useCode(signInCode);
+    // Activate the code while it is on the screen, because players may write it down, and then close the page.
+    const result = await this.accounts.activateCode(signInCode);
     await isSaved;
     // Another code may have replaced this one in the meantime.
     return result.ret === Refusal.Unknown ? LinkResult.Failed : LinkResult.Linked;
@@ -85,6 +85,11 @@ export class SignInDialogs {
   /** See the constructor of `Accounts`. */
   private async ask(refusal: LoginResult, fields: LoginFields): Promise<LoginFields | undefined> {
     const { ret, players = [], name, lastName } = refusal;
+    if (ret && this.accounts.current) {
+      // Let the new page ask. The running game would report a failure before the player has found their code.
+      host.restart();
+      return new Promise(() => {});
+    }
     const { whoPlays, enterCodeToGoOn, haveCode, newPlayer, wrongCode, noServer } = getPhrases();
     if (ret === Refusal.Question)
       return (await this.confirmPlayer(name, lastName)) ? { ...fields, agreed: "1" } : createDefaultLogin();

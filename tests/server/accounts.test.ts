@@ -683,8 +683,14 @@ describe("a sign-in code", () => {
 
     changeBrowser();
     cookies = stolen;
+    const restart = vi.spyOn(host, "restart").mockReturnValue();
+    questions = [];
+    device.app.call("", "loginByToken", `guest ${userId}`);
+    await vi.waitFor(() => expect(restart).toHaveBeenCalledOnce());
+    restart.mockRestore();
+    expect(questions, "the new page asks, because the game only waits some seconds for a login").toEqual([]);
     agrees = false;
-    const [, newPlayer] = await device.call("loginByToken", `guest ${userId}`);
+    const [, newPlayer] = await startApp().call("loginByToken", `guest ${userId}`);
     expect(questions.at(-1)).toMatchObject({ yes: [HAVE_CODE], no: "New player" });
     expect([userId, undefined]).not.toContain(newPlayer.userId);
 

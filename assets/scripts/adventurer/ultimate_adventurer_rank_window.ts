@@ -91,9 +91,3 @@ function getEmptyText() {
   if (data.isWarmUp()) return data.isInOffSeason() ? "i18n_14104" : "i18n_12128";
   return `i18n_13959(${data.getAdventurerActCfg()?.RankScoreLimit ?? 0})`;
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    ultimate_adventurer_rank_window: { idx?: number } | undefined;
-  }
-}

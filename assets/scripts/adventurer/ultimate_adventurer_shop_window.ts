@@ -61,9 +61,3 @@ export class UltimateAdventurerShopWindow extends PopUp {
     this.time.text = "left" in state ? TimeUtils.getFormatTime(state.left) : ENDED_TEXT;
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    ultimate_adventurer_shop_window: OfferIds | undefined;
-  }
-}

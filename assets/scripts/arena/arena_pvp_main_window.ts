@@ -185,9 +185,3 @@ export class ArenaPvpMainWindow extends Page {
     openWindow("arena_pvp_result_window", { closeCallback: () => openWindow(next) });
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    arena_pvp_main_window: ArenaOpening | undefined;
-  }
-}

@@ -94,9 +94,3 @@ export class ArenaPvpResultWindow extends PopUp {
 function showScoreChange(label: Label, change: number) {
   label.text = change > 0 ? `+${change}` : `${change}`;
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    arena_pvp_result_window: ResultOpening | undefined;
-  }
-}

@@ -37,9 +37,3 @@ export class ArtifactAwakeUpWindow extends PopUp {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    artifact_awake_up_window: { artifactId: number };
-  }
-}

@@ -14,6 +14,12 @@ import Forge from "./gamedata_artifact_forge";
 const MAX_TICKETS = 100;
 const STEPS = [-10, -1, 1, 10];
 
+interface TicketChoice {
+  drawType: number;
+  /** Receives the number of tickets. */
+  use(count: number): void;
+}
+
 /** Asks how many tickets to use. */
 @component("artifact_draw_tips_window")
 export class ArtifactDrawTipsWindow extends PopUp {
@@ -29,7 +35,7 @@ export class ArtifactDrawTipsWindow extends PopUp {
   private count = 1;
   private ownedCount = 0;
 
-  override onShow({ drawType }: { drawType: number }) {
+  override onShow({ drawType }: TicketChoice) {
     const ticket = Forge.getDrawCost(drawType);
     this.ownedCount = GameDataPlayer.getItemCount(ticket);
     showItemImages(this.quality, this.icon, ticket);
@@ -44,7 +50,7 @@ export class ArtifactDrawTipsWindow extends PopUp {
 
   @ccg("window.use:but")
   onClickUse() {
-    const { use } = this.showParam as { use(count: number): void };
+    const { use } = this.showParam as TicketChoice;
     this.close();
     use(this.count);
   }
@@ -52,11 +58,5 @@ export class ArtifactDrawTipsWindow extends PopUp {
   private setCount(count: number) {
     this.count = Math.max(1, Math.min(count, this.ownedCount, MAX_TICKETS));
     this.countLabel.text = this.count;
-  }
-}
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    artifact_draw_tips_window: { drawType: number; use(count: number): void };
   }
 }

@@ -59,9 +59,3 @@ export class ArtifactForgeWindow extends BaseWindow {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    artifact_forge_window: { idx?: number } | undefined;
-  }
-}

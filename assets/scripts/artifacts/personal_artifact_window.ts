@@ -184,9 +184,3 @@ export class PersonalArtifactWindow extends BaseWindow {
     this.costLabel.text = neededCount ? `${usable}/${neededCount}` : "i18n_20";
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    personal_artifact_window: { gloopId?: number; artifactId?: number; awaken?: number } | undefined;
-  }
-}

@@ -21,6 +21,7 @@ export class MiningRankFirstWindow extends PopUp {
   @ncg("window.division:lab") division: Label;
   @ncg({ path: "window.text", type: "Label" }) text: Label;
 
+  /** `event` is the type of the event. */
   override onShow(event: string) {
     const { ProgressChampionMgr, MineChampionMgr } = GameDataPlayer.getGamePlayer();
     const isMiningChampionship = event === ActivityType.MININGRANKACT;
@@ -37,12 +38,5 @@ export class MiningRankFirstWindow extends PopUp {
   @ccg("window.sure:but")
   onClickSure() {
     this.close();
-  }
-}
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    /** Type of the event. */
-    mining_rank_first_window: string;
   }
 }

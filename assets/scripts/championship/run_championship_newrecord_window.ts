@@ -48,9 +48,3 @@ export class RunChampionshipNewrecordWindow extends PopUp {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    run_championship_newrecord_window: RecordOpening;
-  }
-}

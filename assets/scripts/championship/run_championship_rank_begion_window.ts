@@ -31,9 +31,3 @@ export class RunChampionshipRankBegionWindow extends PopUp {
     this.list.createCellListByData(toRankRewards(rows, idx));
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    run_championship_rank_begion_window: SeasonOpening;
-  }
-}

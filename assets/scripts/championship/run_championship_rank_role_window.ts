@@ -104,9 +104,3 @@ export class RunChampionshipRankRoleWindow extends Page {
     else if (!run_championship_rank_data.isPosUnLock(slot)) run_championship_rank_data.showPosUnLockTip(slot);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    run_championship_rank_role_window: { pageType: GloopPage };
-  }
-}

@@ -122,9 +122,3 @@ export class RunChampionshipRankWindow extends Page {
     this.seasonLabel.text = formatSeasonTime(time);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    run_championship_rank_window: RankOpening;
-  }
-}

@@ -10,12 +10,6 @@ import { runExclusively } from "#scripts/protocol/run_exclusively";
 import type { MenuRecord } from "./chat_popup_menu";
 import { ChatMgr } from "./gamedata_chat";
 
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    chat_report_reason_window: MenuRecord;
-  }
-}
-
 const { Advertisement, Insult, Pornographic, Illegal, Politically, OtherReasons } = ChatReportReason;
 const REASONS = [Advertisement, Insult, Pornographic, Illegal, Politically, OtherReasons];
 const THANKS_TEXT = "i18n_31500018";

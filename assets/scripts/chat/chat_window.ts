@@ -35,13 +35,6 @@ export interface ChatOpening {
   receiverId?: number;
 }
 
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    chat_window: ChatOpening | undefined;
-    chat_gvg_window: ChatOpening | undefined;
-  }
-}
-
 interface Tab {
   channel: emChatChannel;
   toggle: string;

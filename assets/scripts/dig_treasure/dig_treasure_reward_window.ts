@@ -139,9 +139,3 @@ export class RewardShowWindow extends BaseWindow {
     for (const holder of [this.row, this.list.content]) RewardItemFactory.putFromParent(holder, true);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    dig_treasure_reward_window: LayerReward;
-  }
-}

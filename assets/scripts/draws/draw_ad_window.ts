@@ -57,9 +57,3 @@ export class DrawAdWindow extends PopUp {
     if (isDrawn && this.isAlive) this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    draw_ad_window: AdDraw;
-  }
-}

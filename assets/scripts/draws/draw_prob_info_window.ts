@@ -49,9 +49,3 @@ export class DrawProbInfoWindow extends PopUp {
 function countLevels(pool: string) {
   return Object.values(ConfigLoad.DrawCardData.getAll()).filter(({ type }) => type === pool).length;
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    draw_prob_info_window: PoolData;
-  }
-}

@@ -170,9 +170,3 @@ export class DrawRewardWindow extends BaseWindow {
     return cell;
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    draw_reward_window: { rewards: readonly DrawReward[] };
-  }
-}

@@ -59,9 +59,3 @@ export class Zhtw_DrawHintWindow extends BaseWindow {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    zhtw_draw_hint_window: TicketShortage;
-  }
-}

@@ -43,9 +43,3 @@ export class Zhtw_DrawRewardWindow extends DrawRewardWindow {
     if (this.hasOrange) getFeature("markData").popGoodWindow();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    zhtw_draw_reward_window: { rewards: readonly DrawReward[] };
-  }
-}

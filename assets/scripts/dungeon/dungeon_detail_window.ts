@@ -96,9 +96,3 @@ export class DungeonWindow extends DungeonEntrance {
     if (Err_ProtoId === ClientProtocols.LampFightResult.protoId) this.enableEntry();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    dungeon_detail_window: DungeonDetail;
-  }
-}

@@ -89,10 +89,3 @@ function popOut(node: Node, delay: number) {
   node.scale = 0;
   tween(node).delay(delay).to(0.12, { scale: 1.2 }, { easing: "quadOut" }).to(0.08, { scale: 1 }).start();
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    dungeon_result_window: DungeonResult;
-    dungeon_result_window2: DungeonResult;
-  }
-}

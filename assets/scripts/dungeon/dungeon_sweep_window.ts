@@ -91,9 +91,3 @@ export class DungeonSweepWindow extends PopUp {
     this.rewardCountLabel.text = isLamp ? `x${this.count}` : Util.formatNumber(count * this.count);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    dungeon_sweep_window: SweepOffer;
-  }
-}

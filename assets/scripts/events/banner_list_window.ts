@@ -70,9 +70,3 @@ export class BannerListWindow extends BaseWindow {
     return found && getBanner(found);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    banner_list_window: { listType: number } | undefined;
-  }
-}

@@ -108,9 +108,3 @@ function showEntries<Entry>(holder: Node, entries: readonly Entry[], createNode:
       .start();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    items_upgrade_window: UpgradeResponse;
-  }
-}

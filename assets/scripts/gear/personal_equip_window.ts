@@ -185,9 +185,3 @@ export class PersonalEquipWindow extends BaseWindow {
     this.enhanceLabel.text = this.detail.show(this.selectedId, this.wornId) ? "i18n_749" : "i18n_21";
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    personal_equip_window: "weapon" | "armor";
-  }
-}

@@ -30,9 +30,3 @@ export class DrawRoleMainWindow extends Page {
     this.tabs.changeTab(jumpData?.pIdx ?? firstUnlocked);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    draw_role_main_window: DrawPageOptions | undefined;
-  }
-}

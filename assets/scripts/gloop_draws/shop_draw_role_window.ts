@@ -214,9 +214,3 @@ export class ShopDrawRoleWindow extends Page {
     this.egg.node.active = false;
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    shop_draw_role_window: number;
-  }
-}

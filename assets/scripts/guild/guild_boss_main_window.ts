@@ -211,9 +211,3 @@ export class GuildBossMainWindow extends BaseWindow {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    guild_boss_main_window: BossParam | undefined;
-  }
-}

@@ -51,9 +51,3 @@ function getRewardRows(bossId: number): RewardRow[] {
     ...ranks,
   ];
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    guild_boss_reward_window: { bossId: number };
-  }
-}

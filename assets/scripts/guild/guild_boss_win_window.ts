@@ -46,9 +46,3 @@ export class GuildBossWinWindow extends PopUp {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    guild_boss_win_window: BossFightReward;
-  }
-}

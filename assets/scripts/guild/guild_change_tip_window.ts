@@ -166,9 +166,3 @@ function readText({ text }: EditBox) {
   else return typed;
   return "";
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    guild_change_tip_window: GuildEdit;
-  }
-}

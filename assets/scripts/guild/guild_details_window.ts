@@ -127,9 +127,3 @@ async function leaveGuild(message: "GuildLeave" | "GuildDisband") {
   const response = await sendRequestOnce(message);
   if (response && response.Code !== 0) GuildManager.tipMsg = "";
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    guild_details_window: GameGuild | undefined;
-  }
-}

@@ -23,9 +23,3 @@ export class GuildHelpWindow extends WelfaresHelpWindow {
     super.onShow(help);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    guild_help_window: Help;
-  }
-}

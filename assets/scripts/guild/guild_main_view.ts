@@ -243,9 +243,3 @@ function isShopTime() {
   const now = ServerTime.getServerTime();
   return ServerTime.getTimeStampByDate(startTime) <= now && now < ServerTime.getTimeStampByDate(endTime);
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    guild_main_view: GuildPageOpening | undefined;
-  }
-}

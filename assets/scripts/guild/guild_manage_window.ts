@@ -67,10 +67,3 @@ export class GuildManageWindow extends PopUp {
     closeOnSuccess(this, await sendRequestOnce("GuildMemberMgr", fields));
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    /** The member's player ID. */
-    guild_manage_window: number;
-  }
-}

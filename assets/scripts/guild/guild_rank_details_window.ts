@@ -11,9 +11,3 @@ export class GuildRankDetailsWindow extends GuildInfoWindow {
     this.showGuild(guild);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    guild_rank_details_window: GameGuild;
-  }
-}

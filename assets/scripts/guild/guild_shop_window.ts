@@ -114,9 +114,3 @@ export class GuildShopWindow extends PopUp {
     getFeature("GameDataManager").clickItemIntroduce(this.costId, this.ownedItem);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    guild_shop_window: ShopOpening | undefined;
-  }
-}

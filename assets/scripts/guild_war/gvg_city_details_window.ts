@@ -153,9 +153,3 @@ export class GvgCityDetailsWindow extends PopUp {
     else this.state.text = isHere ? "i18n_31610036" : isReady ? "i18n_12447" : "";
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    gvg_city_details_window: CityParam;
-  }
-}

@@ -98,9 +98,3 @@ export class GvgCityMarchWindow extends BaseWindow {
     this.showTab(this.shownType, true);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    gvg_city_march_window: MarchListParam;
-  }
-}

@@ -141,9 +141,3 @@ export class GvgRankWindow extends BaseWindow {
     if (ownIndex >= 0) pinned.updateView(ownIndex, entries[ownIndex]);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    gvg_rank_window: RankOpening;
-  }
-}

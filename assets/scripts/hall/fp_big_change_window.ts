@@ -27,9 +27,3 @@ export class FpBigChangeWindow extends PowerChangeWindow {
     this.stars.burst();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    fp_big_change_window: PowerChange;
-  }
-}

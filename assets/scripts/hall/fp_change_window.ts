@@ -18,9 +18,3 @@ export class FpChangeWindow extends PowerChangeWindow {
     this.loss.active = !this.gain.active;
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    fp_change_window: PowerChange;
-  }
-}

@@ -98,9 +98,3 @@ export class TianGongMainWindow extends BaseWindow {
     closeEventWindows("tiangong_main_window");
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    tiangong_main_window: JourneyOpening | undefined;
-  }
-}

@@ -59,9 +59,3 @@ export class LoginAccountWindow extends PopUp {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    login_account_window: LoginChoice | undefined;
-  }
-}

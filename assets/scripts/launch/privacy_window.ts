@@ -34,9 +34,3 @@ export class PrivacyWindow extends PopUp {
     copyDocument(this.tabs.index);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    privacy_window: { idx?: number } | undefined;
-  }
-}

@@ -46,9 +46,3 @@ export class ServerConfirmWindow extends TextWindow {
     okCallback?.();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    server_confirm_window: ServerQuestion | undefined;
-  }
-}

@@ -35,9 +35,3 @@ export class StopServerWindow extends PopUp {
     if (isClosedByPlayer) notice.callback?.();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    stop_server_window: StopServerNotice;
-  }
-}

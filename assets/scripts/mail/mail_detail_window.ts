@@ -115,9 +115,3 @@ function getBody({ Source, ConfId, Content }: GameMail) {
   if (Source === "SystemMail") return ConfigLoad.MailConfigData.getOne(ConfId)?.content ?? "";
   return Content.replaceAll("\\n", "\n");
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    mail_detail_window: GameMail;
-  }
-}

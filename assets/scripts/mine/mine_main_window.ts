@@ -225,9 +225,3 @@ export class MineMainWindow extends BaseWindow {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    mine_main_window: MineOpening | undefined;
-  }
-}

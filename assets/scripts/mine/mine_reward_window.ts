@@ -19,9 +19,3 @@ export class MineRewardWindow extends RewardShowWindow {
     this.title.text = param.title || "i18n_123";
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    mine_reward_window: MineRewards;
-  }
-}

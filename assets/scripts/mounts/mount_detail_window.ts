@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { type DungeonDetail, DungeonEntrance } from "#scripts/commons/dungeons/dungeon_entrance";
+import { DungeonEntrance } from "#scripts/commons/dungeons/dungeon_entrance";
 import { showItems } from "#scripts/commons/goods/show_items";
 import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
@@ -57,11 +57,5 @@ export class MountDetailWindow extends DungeonEntrance {
       if (step === TrialStep.Started) this.close();
     });
     if (!hasStarted) this.enableEntry();
-  }
-}
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    mount_detail_window: DungeonDetail;
   }
 }

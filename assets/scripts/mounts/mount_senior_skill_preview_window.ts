@@ -31,9 +31,3 @@ export class MountSeniorSkillPreviewWindow extends StarSkillWindow {
     this.showStars(stars, { skillId: stars[0].Skill, level, curStar: mountStar, preview });
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    mount_senior_skill_preview_window: MountSkill;
-  }
-}

@@ -46,9 +46,3 @@ export class PersonalMountSeniorPopWindow extends StarUpWindow {
     this.showStar(rows, star, star === 1 ? "i18n_944" : isBetter ? "i18n_945" : undefined);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    personal_mount_senior_pop_window: { mountId: number };
-  }
-}

@@ -53,6 +53,7 @@ export class PersonalMountWindow extends PagedWindow {
       this.items[index].initParams({ itemId });
   }
 
+  /** Opens the page that lists the mount, or else the junior line. */
   override onShow(mountId?: number) {
     this.changeView(getPageIndex(mountId) ?? this.selected);
   }
@@ -78,11 +79,4 @@ function getPageIndex(itemId = 0) {
   const item = GameDataGoods.getItemConfig(itemId);
   if (item?.itemType !== ItemType.Mount) return undefined;
   return item.itemDetailType === MountItemType.Senior ? 1 : JUNIOR_TAB;
-}
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    /** ID of a mount, to open the page that lists it. Otherwise, the window starts with the junior line. */
-    personal_mount_window: number | undefined;
-  }
 }

@@ -161,9 +161,3 @@ export class SevenWelfareWindow extends BaseWindow {
     this.days.updateToday();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    seven_welfare_window: ActivityRow;
-  }
-}

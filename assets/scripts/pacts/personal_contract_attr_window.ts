@@ -20,9 +20,3 @@ export class PersonalContractAttrWindow extends PopUp {
     this.list.createCellListByData(Contract.getPageAllAttrs(pIdx).map((data) => ({ pIdx, data })));
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    personal_contract_attr_window: { pIdx: number };
-  }
-}

@@ -123,9 +123,3 @@ export class PersonalContractAutoSettingWindow extends PopUp {
     });
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    personal_contract_auto_setting_window: { pIdx: number };
-  }
-}

@@ -67,9 +67,3 @@ export class PersonalRolePopWindow extends BaseWindow {
     this.skills.initData(id);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    personal_role_pop_window: GloopPreviewOptions;
-  }
-}

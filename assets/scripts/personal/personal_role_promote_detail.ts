@@ -27,9 +27,3 @@ export class PersonalRolePromoteDetail extends BubbleWindow {
     this.fitHeight(TEXT_MARGIN);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    personal_role_promote_detail: { pos: Point; gloopId: number };
-  }
-}

@@ -43,9 +43,3 @@ export class PersonalRoleSkillDetail extends BubbleWindow {
 
 const getLockText = (level: number) =>
   withOutline(`<color=${WHITE}>i18n_77</color><color=${YELLOW}>i18n_948(${level})</color>`);
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    personal_role_skill_detail: { data: Bonus; level: number; pos: Point };
-  }
-}

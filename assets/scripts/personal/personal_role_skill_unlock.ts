@@ -84,9 +84,3 @@ export class PersonalRoleSkillUnlock extends BaseWindow {
     this.icon.node.scale = BONUS_SCALE;
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    personal_role_skill_unlock: { data: Unlocked; ID: number };
-  }
-}

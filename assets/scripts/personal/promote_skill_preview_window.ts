@@ -70,9 +70,3 @@ export class PromoteSkillPreviewWindow extends BaseWindow {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    promote_skill_preview_window: SkillPreviewOptions;
-  }
-}

@@ -130,9 +130,3 @@ export class PersonalRemainsWindow extends PopUp {
     GF.setTexture(this.costIcon, GameDataGoods.getItemIconPath(nextLevels.itemId));
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    personal_remains_window: number;
-  }
-}

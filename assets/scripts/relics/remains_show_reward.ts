@@ -36,9 +36,3 @@ export class RemainsShowReward extends PopUp {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    remains_show_reward: number;
-  }
-}

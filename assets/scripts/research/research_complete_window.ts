@@ -48,9 +48,3 @@ export class ResearchCompleteWindow extends PopUp {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    research_complete_window: { techCircleId: number };
-  }
-}

@@ -134,9 +134,3 @@ function formatIdleTime() {
     ? `i18n_921(${minutes},${minutes - defaultMinutes})`
     : `i18n_922(${minutes})`;
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    idle_reward_window: Collection;
-  }
-}

@@ -52,9 +52,3 @@ export class TaskDailyAdWindow extends BaseWindow {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    task_daily_ad_window: AdTask;
-  }
-}

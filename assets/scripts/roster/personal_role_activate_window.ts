@@ -21,9 +21,3 @@ export class PersonalRoleActivateWindow extends GloopNewsWindow {
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + GameDataRole.getQuality(gloopId));
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    personal_role_activate_window: { gloopId: number };
-  }
-}

@@ -34,9 +34,3 @@ export class PersonalRoleFashionInfoWindow extends PopUp {
     showFigure(this.role, RoleID);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    personal_role_fashion_info_window: TableRow<"FashionConfigData">;
-  }
-}

@@ -17,9 +17,3 @@ export class PersonalRoleFashionPopWindow extends GloopNewsWindow {
     this.bonusLabel.text = formatCostumeBonuses(OwnAttributes);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    personal_role_fashion_pop_window: TableRow<"FashionConfigData">;
-  }
-}

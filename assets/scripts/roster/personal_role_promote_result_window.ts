@@ -39,9 +39,3 @@ export class PersonalRolePromoteResultWindow extends GloopNewsWindow {
     });
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    personal_role_promote_result_window: { gloopId: number; star: number };
-  }
-}

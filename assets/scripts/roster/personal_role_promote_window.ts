@@ -93,9 +93,3 @@ export class PersonalRolePromoteWindow extends PopUp {
     if (response?.Code === 0 && this.isAlive) this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    personal_role_promote_window: { gloopId: number };
-  }
-}

@@ -322,9 +322,3 @@ export class PersonalRoleWindow extends BaseWindow {
     openGloopSource(this.selectRoleId);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    personal_role_window: RosterOptions | undefined;
-  }
-}

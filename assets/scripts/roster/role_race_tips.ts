@@ -32,9 +32,3 @@ export class RoleRaceTips extends BaseWindow {
     this.windowNode?.setPosition(Math.max(-MAX_OFFSET_X, Math.min(MAX_OFFSET_X, x)), y - BUBBLE_OFFSET_Y);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    role_race_tips: { race: number; pos: Point };
-  }
-}

@@ -45,9 +45,3 @@ export class SelectHeroesWindow2 extends LineupWindow<LineupParam> {
     return { slots: [...main, ...aid.slice(0, aidCount)] };
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    select_heroes_window2: LineupParam;
-  }
-}

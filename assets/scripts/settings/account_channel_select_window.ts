@@ -42,9 +42,3 @@ export class AccountChannelSelectWindow extends PopUp {
     callback?.(channel);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    account_channel_select_window: ChannelChoice | undefined;
-  }
-}

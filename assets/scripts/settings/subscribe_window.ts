@@ -83,9 +83,3 @@ export class SubscribeWindow extends BaseWindow {
     Notifier.trigger(GameEventType.SETUP_HIDE_GAMECLUB);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    subscribe_window: { jumpData?: unknown } | undefined;
-  }
-}

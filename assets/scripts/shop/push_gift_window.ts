@@ -50,9 +50,3 @@ export class PushGiftWindow extends PopUp {
     Notifier.trigger(GameEventType.PUSH_GIFT_CLOSE);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    push_gift_window: PendingGift[];
-  }
-}

@@ -68,9 +68,3 @@ export class TokenCoinPayWindow extends PopUp {
     if (ProductId === this.purchase.prodInfo.productId) this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    token_coin_pay_window: TokenPurchase;
-  }
-}

@@ -98,9 +98,3 @@ export class RoleTempleFragmentWindow extends BaseWindow {
     this.autoButton.active = !isFull;
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    role_temple_fragment_window: { roleCfg: Gloop };
-  }
-}

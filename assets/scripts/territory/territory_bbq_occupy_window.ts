@@ -36,12 +36,6 @@ interface Opening {
   bbq?: SentSnapshot;
 }
 
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    territory_bbq_occupy_window: Opening;
-  }
-}
-
 /** Height of the list of rewards, including the space around it. */
 const REWARD_LIST_HEIGHT = 150;
 

@@ -40,12 +40,6 @@ interface Opening {
   Slaves?: SentSnapshot;
 }
 
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    territory_liege_window: Opening;
-  }
-}
-
 /** `Type` to request the list of the player's vassals. */
 const VASSALS_TYPE = 1;
 const DEFAULT_MAX_VASSALS = 5;

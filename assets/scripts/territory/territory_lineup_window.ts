@@ -73,12 +73,6 @@ export interface TerritoryLineupParam {
   cropSpinePath?: string;
 }
 
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    territory_lineup_window: TerritoryLineupParam | undefined;
-  }
-}
-
 const VIEW_PATHS = ["self_view", "other_view"].map((view) => `layout.${view}`);
 const getSlotPaths = (view: string) => [`${view}.f_main[1-3]`, `${view}.f_aid[1-3]`];
 

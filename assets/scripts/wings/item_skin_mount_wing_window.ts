@@ -104,9 +104,3 @@ export class ItemSkinMountWingWindow extends BaseWindow {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    item_skin_mount_wing_window: { itemId: number };
-  }
-}

@@ -35,9 +35,3 @@ export class PersonalWingSeniorPopWindow extends StarUpWindow {
     this.showStar(GameDataWing.getSeniorDataByGroupId(group), row.StarLevel, skill?.SkillName ?? "");
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    personal_wing_senior_pop_window: { seniorGroupId: number };
-  }
-}

@@ -95,9 +95,3 @@ export class PersonalWingSeniorPreviewWindow extends BaseWindow {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    personal_wing_senior_preview_window: { seniorGroupId: number };
-  }
-}

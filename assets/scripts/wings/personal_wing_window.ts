@@ -30,10 +30,3 @@ export class PersonalWingWindow extends BaseWindow {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    personal_wing_window: WingChoice;
-    personal_wing_new_window: WingChoice;
-  }
-}

@@ -198,9 +198,3 @@ export class WingDetailWindow extends BaseWindow {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    wing_detail_window: { groupId: number };
-  }
-}

@@ -15,9 +15,3 @@ export class WingRewardShowWindow extends RewardShowWindow {
     });
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    wing_reward_show_window: RewardsToShow | undefined;
-  }
-}

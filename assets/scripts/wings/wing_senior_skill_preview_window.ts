@@ -25,9 +25,3 @@ export class WingSeniorSkillPreviewWindow extends StarSkillWindow {
     this.showStars(stars, { skillId: stars[level - 1].Skill, level, curStar, preview });
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    wing_senior_skill_preview_window: WingSkill;
-  }
-}

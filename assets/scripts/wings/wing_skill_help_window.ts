@@ -27,9 +27,3 @@ export class WingSkillHelpWindow extends PopUp {
     }
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    wing_skill_help_window: { groupId: number };
-  }
-}

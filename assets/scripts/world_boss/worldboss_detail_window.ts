@@ -177,9 +177,3 @@ export class WorldbossDetailWindow extends Page {
     this.ownGuildRow.updateView((guild?.idx ?? 0) - FIRST_LISTED_RANK, guild?.data);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    worldboss_detail_window: BossOpening | undefined;
-  }
-}

@@ -64,9 +64,3 @@ export class WorldbossRewardWindow extends PopUp {
     if (ownIndex > 0) this.list.scrollToIndexItem(ownIndex);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    worldboss_reward_window: RewardOpening;
-  }
-}

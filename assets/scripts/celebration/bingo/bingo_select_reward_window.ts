@@ -13,12 +13,6 @@ interface BingoChoice {
   callback?(index: number): void;
 }
 
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    bingo_select_reward_window: BingoChoice;
-  }
-}
-
 /** Lets the player choose the reward for a number of full lines. */
 @component("bingo_select_reward_window")
 export class BingoSelectRewardWindow extends RewardChoice {

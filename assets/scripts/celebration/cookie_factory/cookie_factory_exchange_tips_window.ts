@@ -14,12 +14,6 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 import { CookieFactoryData } from "./cookie_factory_data";
 import { getCookiePrice } from "./cookie_factory_exchange_item";
 
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    cookie_factory_exchange_tips_window: { goodsId: number };
-  }
-}
-
 const STEPS = [-10, -1, 1, 10];
 /** Maximum number of exchanges in one go, which matters for items without a limit. */
 const MAX_PER_PURCHASE = 1000;

@@ -7,13 +7,6 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { GameDataCycle } from "#scripts/game_data/gamedata_cycle";
 import { COOKIE_SOURCES, type CookieSource } from "#scripts/game_data/rules/cookie_rules";
 
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    /** World position of the button that the window belongs to. */
-    cookie_factory_limit_window: { pos: Point };
-  }
-}
-
 /** The daily limits for free cookies, and how many of them the player has received. */
 @component("cookie_factory_limit_window")
 export class CookieFactoryLimitWindow extends BaseWindow {
@@ -26,6 +19,7 @@ export class CookieFactoryLimitWindow extends BaseWindow {
   @ncg("window.idle.count:lab") idleCountLabel: Label;
   @ncg("window.mine.count:lab") mine: Label;
 
+  /** `pos` is the world position of the button that the window belongs to. */
   override onShow({ pos }: { pos: Point }) {
     const { x, y } = this.node.toLocal(pos.x, pos.y);
     this.windowNode?.setPosition(x, y);

@@ -7,13 +7,6 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { LuckyCardData, LuckyCardType } from "./lucky_card_data";
 
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    /** Type of the card to show first. */
-    lucky_card_all_rewards_window: number | undefined;
-  }
-}
-
 /** The rewards of a card for each day. */
 @component("lucky_card_all_rewards_window")
 export class LuckyCardAllRewardsWindow extends PopUp {
@@ -26,6 +19,7 @@ export class LuckyCardAllRewardsWindow extends PopUp {
   @ncg({ path: "window.tabs", type: "ToggleContainer" }) tabs: ToggleContainer;
   private cardType: number = LuckyCardType.Gold;
 
+  /** `cardType` is the card to show first. */
   override onShow(cardType: number = LuckyCardType.Gold) {
     this.cardType = cardType;
     this.tabs.index = cardType - 1;

@@ -42,9 +42,3 @@ function getLines(barType: TreasuryBarType): TreasuryLine[] {
     ...GF.getTableViewList(chances, REWARDS_PER_ROW).map((data): TreasuryLine => ({ type: 1, data })),
   ];
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    treasury_all_reward_window: TreasuryBarType;
-  }
-}

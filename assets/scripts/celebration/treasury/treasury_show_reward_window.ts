@@ -54,9 +54,3 @@ export class TreasuryShowRewardWindow extends PopUp {
     item.initData(reward);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    treasury_show_reward_window: DrawnRewards;
-  }
-}

@@ -77,9 +77,3 @@ export class ArenaPvpFightDetailsWindow extends PopUp {
     this.defense.show(details[2], !hasAttackerWon);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    arena_pvp_fight_details_window: FightDetails;
-  }
-}

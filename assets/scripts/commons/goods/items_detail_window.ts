@@ -169,9 +169,3 @@ export class ItemsDetailWindow extends PopUp {
     this.upgradeButton.interactable = goods.isGoodsCanUpgrade(ownedGoods);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    items_detail_window: ItemToShow;
-  }
-}

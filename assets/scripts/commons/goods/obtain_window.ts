@@ -119,9 +119,3 @@ export class ObtainWindow extends BaseWindow {
     if (this.isShow) this.scheduleOnce(this.onClickClose, CLOSE_DELAY_SECONDS);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    obtain_window: ObtainWay;
-  }
-}

@@ -48,9 +48,3 @@ export class OpenBoxesWindow extends selectRewardWindow {
     this.moreButton.setAvailable(this.count < this.maxCount);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    open_boxes_window: BoxesSelection;
-  }
-}

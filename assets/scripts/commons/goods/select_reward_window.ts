@@ -55,9 +55,3 @@ export class selectRewardWindow extends RewardChoice {
     callback?.({ index: this.index, itemId: 0, sure: false, count: 0 });
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    select_reward_window: Selection;
-  }
-}

@@ -58,9 +58,3 @@ export class CommonShopWindow extends PopUp {
     if (this.list.isItemInitCompleted()) this.list.refreshCells();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    common_shop_window: EventShop;
-  }
-}

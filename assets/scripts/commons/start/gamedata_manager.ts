@@ -7,7 +7,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGoods, type GoodsManager } from "#scripts/game_data/gamedata_goods";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
 import { providers } from "#scripts/global/definitions/providers";
-import { openWindow, type Windows } from "#scripts/global/windows/open_window";
+import { openWindow, type WindowArgs } from "#scripts/global/windows/open_window";
 
 const TAG = "[GameDataManager]";
 
@@ -103,7 +103,7 @@ export class GameDataManagerClass {
   }
 
   /** Shows the details of a tapped item. */
-  clickItemIntroduce(itemId: number, node: Node, info?: Windows["items_detail_window"]["info"]) {
+  clickItemIntroduce(itemId: number, node: Node, info?: WindowArgs<"items_detail_window">[0]["info"]) {
     if (this.isShowItemDetailWindow(itemId)) {
       openWindow("items_detail_window", { item: itemId, showBtn: false, info });
       return;

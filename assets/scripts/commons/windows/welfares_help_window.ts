@@ -25,7 +25,8 @@ export class WelfaresHelpWindow extends PopUp {
   @ncg("window.list.view.content") content: Node;
   declare itemPre: Prefab;
 
-  override onShow({ name = "" }: { name?: string } = {}) {
+  /** Only windows that extend this one show a `title`. */
+  override onShow({ name = "" }: { name?: string; title?: string } = {}) {
     const rows = ConfigLoad.HelpConfigData.getHelpList(name);
     if (rows.length === 0) {
       GF.showTip(`没有${name}对应的帮助`);
@@ -54,9 +55,3 @@ export class WelfaresHelpWindow extends PopUp {
 }
 
 const updateLayout = (node: Node) => node.getComponent<Layout>("Layout")?.updateLayout();
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    welfares_help_window: { title?: string; name?: string };
-  }
-}

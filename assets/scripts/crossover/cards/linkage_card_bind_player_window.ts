@@ -47,9 +47,3 @@ export class LinkageCardBindPlayerWindow extends LinkageCardConfirmWindow {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    linkage_card_bind_player_window: DisplayCardInfo;
-  }
-}

@@ -62,9 +62,3 @@ function getShareTitle(cardId: number) {
   const name = ConfigLoad.ItemConfigData.getItemInfo(NormalItemId || StarItemId || 0)?.name ?? "";
   return `送你一张【${I18N.getCfgString(name)}】，快快领取吧！`;
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    linkage_card_details_window: { cardId: number };
-  }
-}

@@ -54,9 +54,3 @@ export class LinkageCardGiveAwayWindow extends CardWindow {
     if (CardTables.getCardDataById(cardId)?.CDK !== cardCdKey) this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    linkage_card_giveAway_window: CardGift;
-  }
-}

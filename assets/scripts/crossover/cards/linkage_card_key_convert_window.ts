@@ -46,9 +46,3 @@ function isValidCode(code: string) {
   const { min, max } = CODE_LENGTH;
   return code.startsWith(GameDataLinkageCard.getCDKPrefix()) && code.length >= min && code.length <= max;
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    linkage_card_key_convert_window: { cdKey?: string } | undefined;
-  }
-}

@@ -1,5 +1,5 @@
 import type { Node } from "#engine/node";
-import type { Windows } from "#scripts/global/windows/open_window";
+import type { WindowArgs } from "#scripts/global/windows/open_window";
 
 /**
  * Functions that `launch/` and the folders it builds on need, but can't import, because they belong to
@@ -15,7 +15,7 @@ interface Providers {
   /** Whether the guide is at a step, even one that leaves the player free to do something else. */
   isAtGuideStep(): boolean;
   /** Shows the details of a tapped item. */
-  showItemInfo(itemId: number, node: Node, info?: Windows["items_detail_window"]["info"]): void;
+  showItemInfo(itemId: number, node: Node, info?: WindowArgs<"items_detail_window">[0]["info"]): void;
   /** Opens the card of a player. */
   showCard(player: { playerId: number }): void;
   /**

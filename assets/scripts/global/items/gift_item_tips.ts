@@ -45,9 +45,3 @@ export function getBoxContents(rewards: number[]) {
     return row ? { ItemId: row.itemId, Count: row.fix } : [];
   });
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    gift_item_tips: ItemTip;
-  }
-}

@@ -113,9 +113,3 @@ export class SevenWelfareTips extends BaseWindow {
     this.tipBg.setPosition(tipX, y - (1 - this.tipBg.anchorY) * this.tipBg.height);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    seven_welfare_tips: ItemTip;
-  }
-}

@@ -78,9 +78,3 @@ export class ComBoxTipWindow extends PopUp {
 function getBoxPreview(id: number): BoxPreview {
   return { title: getGameTables()?.BoxConfigData?.getOne(id)?.displayName };
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    com_box_tip_window: BoxPreview | number;
-  }
-}

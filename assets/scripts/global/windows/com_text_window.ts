@@ -37,9 +37,3 @@ export class ComTextWindow extends PopUp {
     this.scroll.scrollToTop();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    com_text_window: { title?: string; content?: string };
-  }
-}

@@ -34,6 +34,8 @@ export interface BoxOptions {
   checkCallBack?: unknown;
   /** Whether the confirm button is red, for actions that can't be undone. */
   isRedSureBtn?: boolean;
+  /** Called whenever the box closes, even without an answer. */
+  closeCallback?(): void;
 }
 
 /** Fields of a product that a purchase needs. */

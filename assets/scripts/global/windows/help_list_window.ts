@@ -43,9 +43,3 @@ export class HelpListWindow extends PopUp {
     this.list.createCellListByData(rows);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    help_list_window: { title?: string; name?: string };
-  }
-}

@@ -93,10 +93,3 @@ export class MsgBoxWindow extends TextWindow {
     callback?.();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    /** `closeCallback` is called whenever the box closes, even without an answer. */
-    msg_box_window: (BoxOptions & { closeCallback?(): void }) | undefined;
-  }
-}

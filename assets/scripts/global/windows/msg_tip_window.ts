@@ -18,9 +18,3 @@ export class MsgTipWindow extends TextWindow {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    msg_tip_window: { title?: string; content?: string };
-  }
-}

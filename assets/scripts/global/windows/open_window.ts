@@ -1,26 +1,34 @@
-import type { ComponentName } from "#engine/component";
+import type { ComponentName, ComponentNames } from "#engine/component";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 
 /**
- * Parameter of each window. A window adds its line in its own file, so that calls are type-checked:
- *
- *     declare module "#scripts/global/windows/open_window" {
- *       interface Windows {
- *         dungeon_detail_window: { id: number };
- *       }
- *     }
- *
- * A window without a line takes no parameter.
+ * Parameters of windows whose `onShow` doesn't declare them, for example because they read `showParam`. All
+ * other windows take the parameter of their `onShow`.
  */
-// biome-ignore lint/suspicious/noEmptyInterface: filled by the windows
+// biome-ignore lint/suspicious/noEmptyInterface: filled by these windows
 export interface Windows {}
 
+/**
+ * Arguments of a window's `onShow`; none if it inherits that of all windows, which takes anything. Expects `void`,
+ * because with another type the compiler would need the types that methods return, and some of them depend on
+ * `openWindow` itself.
+ */
+type OnShowArgs<Window> = Window extends { onShow(...args: infer Args extends unknown[]): void }
+  ? 0 extends 1 & Args[0]
+    ? []
+    : Args
+  : [];
+
+/** Arguments that a window is opened with. */
 export type WindowArgs<Name extends ComponentName> = Name extends keyof Windows
   ? undefined extends Windows[Name]
     ? [param?: Windows[Name]]
     : [param: Windows[Name]]
-  : [];
+  : Name extends keyof ComponentNames
+    ? OnShowArgs<ComponentNames[Name]>
+    : // biome-ignore lint/suspicious/noExplicitAny: unchecked while the list of names hasn't been generated
+      [param?: any];
 
 export function openWindow<Name extends ComponentName>(name: Name, ...[param]: WindowArgs<Name>) {
   Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "show", name, param });

@@ -176,9 +176,3 @@ export class RewardShowWindow extends BaseWindow {
     this.cost.text = `x${custom.needNum}`;
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    reward_show_window: RewardsToShow | undefined;
-  }
-}

@@ -65,9 +65,3 @@ function clampToScreen(x: number, width: number) {
   const half = game.visibleSize.width / 2;
   return Math.abs(x) + width / 2 > half ? Math.sign(x) * (half - width / 2 - MARGIN) : x;
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    gvg_item_tip: ItemTipParam;
-  }
-}

@@ -49,9 +49,3 @@ export class GuildGvgHistoryRankWindow extends BaseWindow {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    guild_gvg_history_rank_window: { guildRank: GvgRankType };
-  }
-}

@@ -78,9 +78,3 @@ export class ActivityShop extends BaseWindow {
     this.list.createCellListByData(products, true);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    activity_shop: WindowParams;
-  }
-}

@@ -125,9 +125,3 @@ function getCoinsPerMinute() {
   const income = ConfigLoad.FieldStateData.getDataById(MaxProgress)?.CoinIncome ?? 0;
   return income * (CoinAdditionProp.Value + 1);
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    fly_box_ad_window: Box;
-  }
-}

@@ -101,9 +101,3 @@ function sumRewards(pass: Pass) {
   }
   return [...counts].map(([item, count]) => ({ item, count })).sort((a, b) => a.item - b.item);
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    battlepass_buy_pop_window: Pass | undefined;
-  }
-}

@@ -101,9 +101,3 @@ export class BattlepassRolePopWindow extends BaseWindow {
     playThemeAnimation(this.stage, animation, () => showFigures(this.stage, featuredContent));
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    battlepass_role_pop_window: FeaturedRewardParams | undefined;
-  }
-}

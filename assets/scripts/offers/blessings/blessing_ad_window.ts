@@ -47,9 +47,3 @@ export class BlessingAdWindow extends PopUp {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    blessing_ad_window: WindowParams;
-  }
-}

@@ -69,9 +69,3 @@ export class TimeLimitWindow extends BaseWindow {
     this.list.scrollToOffset({ x: Math.max(0, Math.min(last, current + steps)) * width }, SLIDE_SECONDS);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    time_limit_window: ShownOffers;
-  }
-}

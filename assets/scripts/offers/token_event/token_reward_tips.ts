@@ -35,9 +35,3 @@ export class TokenRewardTips extends SevenWelfareTips {
     tipArrow.scaleY = isAbove ? 1 : -1;
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    token_reward_tips: ItemTip;
-  }
-}

@@ -28,9 +28,3 @@ export class VipDailyExpWindow extends PopUp {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    vip_daily_exp_window: { AddExp?: number };
-  }
-}

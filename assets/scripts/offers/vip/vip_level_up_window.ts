@@ -37,9 +37,3 @@ export class VipLevelUpWindow extends PopUp {
     this.close();
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    vip_level_up_window: { nowLevel: number; newLevel: number };
-  }
-}

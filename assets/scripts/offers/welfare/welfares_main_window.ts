@@ -149,9 +149,3 @@ export class WelfaresMainWindow extends Page {
     GF.setNodeGray(this.buyAllButton, !GameDataWelfares.isBuyAllDaily(), true);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    welfares_main_window: { jumpData?: unknown } | undefined;
-  }
-}

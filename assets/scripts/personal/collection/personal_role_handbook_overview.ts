@@ -22,9 +22,3 @@ export class PersonalRoleHandbookOverview extends PopUp {
     this.list.createCellListByData([...bonds.filter(hasGloop), ...others]);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    personal_role_handbook_overview: { gloopId?: number } | undefined;
-  }
-}

@@ -68,9 +68,3 @@ export class PersonalRoleHandbookWindow extends PopUp {
     this.enhanceButton.interactable = GameDataHandbook.canUpBond(bond.ID);
   }
 }
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    personal_role_handbook_window: { id: number };
-  }
-}

@@ -9,12 +9,6 @@ interface Opening {
   curEvent: CropEventType;
 }
 
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    territory_farm_event_share_window: Opening;
-  }
-}
-
 /** Asks other players to care for one of the player's crops. */
 @component("territory_farm_event_share_window")
 export class TerritoryFarmEventShareWindow extends FarmShareWindow {

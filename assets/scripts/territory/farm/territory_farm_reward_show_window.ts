@@ -1,11 +1,5 @@
 import { component } from "#engine/component";
-import { RewardShowWindow, type RewardsToShow } from "#scripts/global/windows/reward_show_window";
-
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    territory_farm_reward_show_window: RewardsToShow;
-  }
-}
+import { RewardShowWindow } from "#scripts/global/windows/reward_show_window";
 
 /** Rewards of the wheel of fortune or of its animal. */
 @component("territory_farm_reward_show_window")

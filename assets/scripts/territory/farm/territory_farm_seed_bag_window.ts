@@ -21,12 +21,6 @@ interface Opening {
   landPos: number;
 }
 
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    territory_farm_seed_bag_window: Opening;
-  }
-}
-
 /** Seeds for a plot, or eggs for the special plot. The player selects one and plants it. */
 @component("territory_farm_seed_bag_window")
 export class TerritoryFarmSeedBagWindow extends BaseWindow {

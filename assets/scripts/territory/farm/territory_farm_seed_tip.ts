@@ -10,12 +10,6 @@ interface FarmTip {
   incomeList?: readonly { itemId: number; count: number }[];
 }
 
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    territory_farm_seed_tip: FarmTip;
-  }
-}
-
 /** Shows the rewards for a growth stage of an animal. */
 @component("territory_farm_seed_tip")
 export class TerritoryFarmSeedTip extends GiftItemTips {

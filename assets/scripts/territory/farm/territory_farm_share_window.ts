@@ -17,12 +17,6 @@ interface Opening {
   level: number;
 }
 
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    territory_farm_share_window: Opening;
-  }
-}
-
 /**
  * Asks others to spin the wheel for the player's animal. Sharing outside the game also gives the player more
  * spins.

@@ -43,12 +43,6 @@ interface Opening {
   selfInfo: SentSnapshot;
 }
 
-declare module "#scripts/global/windows/open_window" {
-  interface Windows {
-    territory_farm_wheel_window: Opening;
-  }
-}
-
 /** A farm's animal and its wheel of fortune. Every spin makes the animal grow. */
 @component("territory_farm_wheel_window")
 export class TerritoryFarmWheelWindow extends BaseWindow {

@@ -12,12 +12,12 @@ import * as cookieFactory from "./celebration/cookie_factory";
 import * as luckyCards from "./celebration/lucky_cards";
 import * as treasury from "./celebration/treasury";
 import * as arena from "./contests/arena";
-import * as ranks from "./contests/main_line_ranking";
+import * as mainLineRanking from "./contests/main_line_ranking";
 import * as mineChampionship from "./contests/mine_championship";
 import * as progressChampion from "./contests/progress_champion";
 import * as runChampionship from "./contests/run_championship";
 import * as worldBoss from "./contests/world_boss";
-import * as dayMarks from "./daily_counters";
+import * as dailyCounters from "./daily_counters";
 import * as development from "./development";
 import * as artifactForge from "./draws/artifact_forge";
 import * as draws from "./draws/draws";
@@ -74,7 +74,7 @@ import * as guildScience from "./guild/guild_science";
 import * as guildWar from "./guild/guild_war";
 import * as guilds from "./guild/guilds";
 import type { Feature, Handlers } from "./handler";
-import * as row from "./inhabitants/strength_curve";
+import * as strengthCurve from "./inhabitants/strength_curve";
 import * as mail from "./mail";
 import * as mine from "./mine/mine";
 import * as mineRegion from "./mine/mine_region";
@@ -125,7 +125,7 @@ export const features: readonly Feature[] = [
   crossoverInvites,
   cuju,
   dailyMessages,
-  dayMarks,
+  dailyCounters,
   decorations,
   digTreasure,
   draws,
@@ -173,12 +173,12 @@ export const features: readonly Feature[] = [
   progressChampion,
   purchases,
   quests,
-  ranks,
+  mainLineRanking,
   redeemCodes,
   relics,
   research,
   rosterFashions,
-  row,
+  strengthCurve,
   runChampionship,
   sevenDays,
   sevenWelfare,

@@ -48,3 +48,5 @@ export class DebugInputWindow extends BaseWindow {
     else UIUtils.showTip("请重新输入....");
   }
 }
+
+export { DebugInputWindow as default };

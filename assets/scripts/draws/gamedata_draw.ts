@@ -130,6 +130,8 @@ export const GameDataDraw = new GameDataDrawClass();
 
 bus.setModule("gamedata_draw", GameDataDraw);
 
+export { GameDataDraw as default };
+
 declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     gamedata_draw: typeof GameDataDraw;

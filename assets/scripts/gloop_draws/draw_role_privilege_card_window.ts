@@ -82,3 +82,5 @@ function showContents(section: Node, content: readonly string[]) {
   const textLabel = section.getChildByName("count:lab")?.getComponent("Label") as Label;
   textLabel.text = content.map((reward) => DrawCard.getDes(reward)).join("\n");
 }
+
+export { DrawRolePrivilegeCardWindow as default };

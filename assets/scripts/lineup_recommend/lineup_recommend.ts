@@ -105,6 +105,8 @@ export const LineupRecommend = new LineupRecommendModuleClass();
 
 bus.setModule("LineupRecommend", LineupRecommend);
 
+export { LineupRecommend as default };
+
 declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends RecommendSettings {}
 }

@@ -50,3 +50,5 @@ export class GuildRankListItem extends CommonTableCell {
     void GameDataRankList.openOtherGuild(this.guildId);
   }
 }
+
+export { GuildRankListItem as default };

@@ -110,3 +110,5 @@ export class RankListWindow extends BaseWindow {
     this.none.active = false;
   }
 }
+
+export { RankListWindow as default };

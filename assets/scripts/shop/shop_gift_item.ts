@@ -23,3 +23,5 @@ export class ShopGiftItem extends ProductCard {
     GF.setTexture(this.picture, IMAGE_FOLDER + product.pic);
   }
 }
+
+export { ShopGiftItem as default };

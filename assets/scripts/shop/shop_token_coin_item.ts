@@ -34,3 +34,5 @@ export class ShopTokenCoinItem extends StorePack {
     this.bonusCountLabel.text = `x${count}`;
   }
 }
+
+export { ShopTokenCoinItem as default };

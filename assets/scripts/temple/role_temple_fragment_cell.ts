@@ -8,3 +8,5 @@ export class RoleTempleFragmentCell extends CommonTableCell {
 
   override readonly item_name = "role_temple_fragment_item";
 }
+
+export { RoleTempleFragmentCell as default };

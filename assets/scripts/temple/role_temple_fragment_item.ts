@@ -61,3 +61,5 @@ export class RoleTempleFragmentItem extends BaseComponent {
     this.selectedMark.active = chosen > 0;
   }
 }
+
+export { RoleTempleFragmentItem as default };

@@ -43,3 +43,5 @@ export class RoleTempleProgress extends BaseComponent {
     this.selectedLabel.text = chosenCount > 0 ? `+${chosenCount}` : "";
   }
 }
+
+export { RoleTempleProgress as default };

@@ -37,3 +37,5 @@ export class PartyRankTopPlayers extends BaseComponent {
     this.figure.setComp({ roleId: BlopId || FIRST_GLOOP_ID, ...appearance });
   }
 }
+
+export { PartyRankTopPlayers as default };

@@ -21,3 +21,5 @@ export class UIComponent extends Component {
     }
   }
 }
+
+export { UIComponent as default };

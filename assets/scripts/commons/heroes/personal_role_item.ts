@@ -215,3 +215,5 @@ export class PersonalRoleItem extends BaseComponent {
     fitFigure(this.role, GameDataRole.getSelfViewRoleId(this.roleId), CARD_GLOOP_SPACE, MAX_SCALE);
   }
 }
+
+export { PersonalRoleItem as default };

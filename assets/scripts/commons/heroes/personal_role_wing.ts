@@ -66,3 +66,5 @@ export class PersonalRoleWing extends BaseComponent {
     this.level.text = wingLv ? `i18n_748(${wingLv})` : "";
   }
 }
+
+export { PersonalRoleWing as default };

@@ -136,6 +136,8 @@ export const GameDataDecorate = new GameDataDecorateClass();
 
 bus.setModule("gamedata_decorate", GameDataDecorate);
 
+export { GameDataDecorate as default };
+
 declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     gamedata_decorate: GameDataDecorateClass;

@@ -298,6 +298,8 @@ const Tiers = gamedata_first_multi_recharge;
 
 bus.setModule("gamedata_first_multi_recharge", gamedata_first_multi_recharge);
 
+export { gamedata_first_multi_recharge as default };
+
 declare module "#scripts/client_core/modules/business" {
   interface BusinessModules {
     gamedata_first_multi_recharge: typeof gamedata_first_multi_recharge;

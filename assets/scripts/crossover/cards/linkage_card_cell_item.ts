@@ -103,3 +103,5 @@ export class LinkageCardCellItem extends BaseComponent {
     GF.setTexture(this.faceImage, `images/linkage_card/${card.Image}`);
   }
 }
+
+export { LinkageCardCellItem as default };

@@ -73,3 +73,5 @@ export abstract class LinkageCardConfirmWindow extends BaseWindow {
     this.editBox.hint = hint ?? "";
   }
 }
+
+export { LinkageCardConfirmWindow as default };

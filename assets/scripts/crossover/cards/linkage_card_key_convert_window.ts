@@ -46,3 +46,5 @@ function isValidCode(code: string) {
   const { min, max } = CODE_LENGTH;
   return code.startsWith(GameDataLinkageCard.getCDKPrefix()) && code.length >= min && code.length <= max;
 }
+
+export { LinkageCardKeyConvertWindow as default };

@@ -57,3 +57,5 @@ function describeCardMove({ RecordType, TargetServerId, TargetPlayerName }: Game
   const server = I18N.getCfgString(`${TargetServerId}${SERVER_TEXT}`);
   return fillPlaceholders(sentence, [server, getNameForSentence(TargetPlayerName)]);
 }
+
+export { LinkageCardRecordCell as default };

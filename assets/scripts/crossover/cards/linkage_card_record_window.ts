@@ -33,3 +33,5 @@ export class LinkageCardRecordWindow extends BaseWindow {
     this.close();
   }
 }
+
+export { LinkageCardRecordWindow as default };

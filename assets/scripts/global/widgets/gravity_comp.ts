@@ -52,3 +52,5 @@ export class GravityComp extends Component {
     });
   }
 }
+
+export { GravityComp as default };

@@ -134,3 +134,5 @@ export class BattlepassTaskCell extends CommonTableCell {
     this.time.text = secondsLeft > 0 ? TimeUtils.getFormatTime4(secondsLeft) : "";
   }
 }
+
+export { BattlepassTaskCell as default };

@@ -85,3 +85,5 @@ export class TokenCell extends BaseComponent {
     if (TokenData.getDuringActTokenNum() >= tier.count) this.setState(RewardState.RECEIVABLE);
   }
 }
+
+export { TokenCell as default };

@@ -33,3 +33,5 @@ export class TerritoryFarmEventShareWindow extends FarmShareWindow {
     return this.curEvent === CropEventType.Water ? "farm_help1" : "farm_help2";
   }
 }
+
+export { TerritoryFarmEventShareWindow as default };

@@ -22,3 +22,5 @@ export class TerritoryFarmHistoryItem extends BaseComponent {
     if (color) this.praiseLabel.color = color;
   }
 }
+
+export { TerritoryFarmHistoryItem as default };

@@ -61,3 +61,5 @@ export class TerritoryFarmShareWindow extends FarmShareWindow {
     return `farm_${this.cropId}`;
   }
 }
+
+export { TerritoryFarmShareWindow as default };

@@ -50,9 +50,11 @@ export class LoginCookies {
     this.prefix = `${getRequestedPort(request)}-${accounts.databaseId}-`;
     this.currentName = `${this.prefix}guest`;
     if (!isFromGame(request)) return;
-    for (const cookie of request.headers.cookie?.split(/; */) ?? []) {
-      const [name, id, token = ""] = cookie.split(/[=.]/);
+    const pairs = (request.headers.cookie ?? "").split(/; */).map((cookie) => cookie.split("=", 2));
+    // Browsers send the cookies of this path first. They count, and not those of other pages with the same names.
+    for (const [name, value = ""] of new Map(pairs.reverse() as [string, string][])) {
       if (name === this.currentName) this.isFirstVisit = false;
+      const [id, token = ""] = value.split(".");
       const isOwn = [this.currentName, this.prefix + id, ...OLD_NAMES].includes(name);
       if (isOwn && accounts.isToken(Number(id), token)) this.logins.set(name, { userId: Number(id), token });
     }

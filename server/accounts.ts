@@ -132,12 +132,12 @@ export class Accounts {
   /**
    * Creates a sign-in code, which opens the player on any device, and new credentials. The player's previous code,
    * passwords and credentials stay valid until the first login with the new code, because the response that contains
-   * it may be lost. A player's first code doesn't end any logins, unless the caller wants that.
+   * it may be lost.
    */
-  createCode(userId: number, endsLogins = this.hasCode(userId)): Account & { signInCode: string } {
+  createCode(userId: number): Account & { signInCode: string } {
     const signInCode = createSignInCode();
     const codes = this.readCodes(userId);
-    const newTime = endsLogins ? Math.max(clock.now(), codes.time + 1, codes.newTime + 1) : codes.time;
+    const newTime = Math.max(clock.now(), codes.time + 1, codes.newTime + 1);
     this.save(() => {
       this.store.remove(CODES_COLLECTION, codes.newHash);
       this.putCodes(userId, { ...codes, newHash: this.hashCode(signInCode), newTime });
@@ -147,7 +147,7 @@ export class Accounts {
 
   /** Creates a sign-in code. Immediately ends the player's previous code, passwords and credentials. */
   replaceCode(userId: number): string {
-    const { signInCode } = this.createCode(userId, true);
+    const { signInCode } = this.createCode(userId);
     this.loginByCode(signInCode);
     return signInCode;
   }

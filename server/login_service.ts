@@ -65,13 +65,14 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
     // Otherwise a power cut could lose the new account, and the next player to sign up with this ID would get it.
     if (isNew) await accounts.flushToDisk();
 
-    // Ask before signing out a player with a code, because they can't come back without it. In a browser without a
-    // player, ask before following a link. Otherwise new players might continue another player's game by mistake.
+    // Ask before signing out a player with a code, because they can't come back without it. Always ask before following
+    // a link, because somebody else may have sent it.
     const lastId = cookies.current?.userId;
-    const needsAnswer = lastId ? lastId !== found.userId && accounts.hasCode(lastId) : source === "link";
+    const lastNeedsCode = lastId !== undefined && accounts.hasCode(lastId);
+    const needsAnswer = found.userId !== lastId && (lastNeedsCode || source === "link");
     const { name } = accounts.getProfile(found.userId);
     if (source && needsAnswer && !fields.has("agreed")) {
-      const lastName = lastId && accounts.getProfile(lastId).name;
+      const lastName = lastNeedsCode ? accounts.getProfile(lastId).name : undefined;
       return sendJson(response, { ret: Refusal.Question, name, lastName, lastId });
     }
 

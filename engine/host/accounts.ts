@@ -30,9 +30,10 @@ export interface LoginResult {
   players?: { userId: number; name: string; lastSeen: number }[];
   /** Name of the player that the login opens. Empty before their first game. */
   name?: string;
-  /** Name and ID of the browser's player, if the login signs them out. */
-  lastName?: string;
+  /** ID of the browser's player, if the login would open another one. */
   lastId?: number;
+  /** Name of that player, if only a sign-in code would open them again. */
+  lastName?: string;
   /** New code that opens the player on any device. */
   signInCode?: string;
   /** Address at which other devices find the game. */
@@ -117,8 +118,9 @@ export class Accounts {
     // Forget a stored account that has ended. Otherwise each visit would try it again.
     if (result.ret === Refusal.Unknown) await removeStoredAccounts(Number(fields.userId));
     const nextFields = await this.ask(result, fields);
-    // Only a sign-in code may open the player again whom the next login signs out.
-    if (nextFields?.agreed) await removeStoredAccounts(Number(result.lastId));
+    // A stored account would open the signed-out player without the sign-in code.
+    if (nextFields?.agreed && result.lastName !== undefined)
+      await removeStoredAccounts(Number(result.lastId));
     return nextFields ? this.signIn(kind, nextFields) : result;
   }
 

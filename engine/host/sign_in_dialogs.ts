@@ -84,7 +84,7 @@ export class SignInDialogs {
 
   /** See the constructor of `Accounts`. */
   private async ask(refusal: LoginResult, fields: LoginFields): Promise<LoginFields | undefined> {
-    const { ret, players = [], name, lastName } = refusal;
+    const { ret, players = [] } = refusal;
     if (ret && this.accounts.current) {
       // Let the new page ask. The running game would report a failure before the player has found their code.
       host.restart();
@@ -92,7 +92,7 @@ export class SignInDialogs {
     }
     const { whoPlays, enterCodeToGoOn, haveCode, newPlayer, wrongCode, noServer } = getPhrases();
     if (ret === Refusal.Question)
-      return (await this.confirmPlayer(name, lastName)) ? { ...fields, agreed: "1" } : createDefaultLogin();
+      return (await this.confirmPlayer(refusal)) ? { ...fields, agreed: "1" } : createDefaultLogin();
     if (fields.code !== undefined) return this.askForCode(ret ? wrongCode : noServer, fields.code);
     if (!ret) return undefined;
     const yes = [...labelPlayers(players), haveCode];
@@ -103,13 +103,12 @@ export class SignInDialogs {
     return player ? { guest: "known", userId: String(player.userId) } : this.askForCode();
   }
 
-  /** Asks whether to open the player `name`, and to sign out `lastName`, if set. */
-  private async confirmPlayer(name = "", lastName?: string) {
+  /** Asks whether the login should open its player, in place of the browser's own one, if there is one. */
+  private async confirmPlayer({ name, lastId, lastName }: LoginResult) {
     const { newPlayer, signIn, openPlayer, replacePlayer, back } = getPhrases();
-    const options = lastName
-      ? { text: replacePlayer(lastName, name || newPlayer), no: back }
-      : { text: openPlayer(name || newPlayer), no: newPlayer };
-    return this.showDialog({ title: signIn, ...options, yes: signIn });
+    const newName = name || newPlayer;
+    const text = lastName === undefined ? openPlayer(newName) : replacePlayer(lastName || newPlayer, newName);
+    return this.showDialog({ title: signIn, text, yes: signIn, no: lastId ? back : newPlayer });
   }
 
   /** Asks for a sign-in code. If the player goes back, they choose again who is playing. */

@@ -575,7 +575,7 @@ describe("a sign-in code", () => {
     expect(questions).toHaveLength(3);
   });
 
-  it("opens the player of a link, and asks first in a new browser, or if another player needs a code afterwards", async () => {
+  it("opens the player of a link, but asks first", async () => {
     signUp(26);
     const code = accounts.replaceCode(26);
     const replaceState = vi.fn(() => vi.stubGlobal("location", undefined));
@@ -592,12 +592,20 @@ describe("a sign-in code", () => {
     changeBrowser();
     questions = [];
     cookies = { guest: `25.${signUp(25).token}` };
-    expect([await open(), questions], "a player without a code stays beside the new one").toEqual([26, []]);
+    expect(await open()).toBe(25);
+    expect(questions).toMatchObject([
+      { text: "This link opens the player Player 26. Is that you?", no: "Back" },
+    ]);
     agrees = true;
+    expect(await open()).toBe(26);
     await signOut();
-    expect((await startApp().call("loginHwGuest"))[1].userId).toBe(25);
+    expect(
+      (await startApp().call("loginHwGuest"))[1].userId,
+      "a player without a code stays beside the new one",
+    ).toBe(25);
 
-    accounts.loginByCode(accounts.createCode(25).signInCode);
+    changeBrowser();
+    cookies = { guest: `25.${accounts.loginByCode(accounts.createCode(25).signInCode)?.token}` };
     agrees = false;
     expect(await open()).toBe(25);
     expect(questions.at(-1)?.text).toMatch(/^Sign out Player 25, and open Player 26/);
@@ -711,18 +719,17 @@ describe("a sign-in code", () => {
     ]);
   });
 
-  it("ends no logins if it is the player's first", () => {
+  it("ends all older logins when it is first used", () => {
     const { token, authorCode } = signUp(31);
-    const code = accounts.createCode(31).signInCode;
-    const isValid = () => [
-      accounts.loginByCode(code) !== undefined,
+    const { signInCode } = accounts.createCode(31);
+    const areValid = () => [
       accounts.login(31, "s3cret") !== undefined,
       accounts.login(31, token) !== undefined,
       accounts.isAuthor(31, authorCode),
     ];
-    expect(isValid()).toEqual(Array(4).fill(true));
-    accounts.loginByCode(accounts.createCode(31).signInCode);
-    expect(isValid(), "after the second code").toEqual(Array(4).fill(false));
+    expect(areValid()).toEqual([true, true, true]);
+    accounts.loginByCode(signInCode);
+    expect(areValid()).toEqual([false, false, false]);
   });
 
   it("also ends the logins of a code that was never used, even if the clock was set back since", () => {

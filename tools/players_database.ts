@@ -46,14 +46,15 @@ function getName(store: Store, id: number) {
 export const describePlayer = (store: Store, id: number) => `${id} ${inspect(getName(store, id))}`;
 
 /**
- * Returns the ID of the only player with this ID or name. Throws if there is none, or if several match. A part
+ * Returns the ID of the only player with this name or ID. Throws if there is none, or if several match. A part
  * of a name isn't enough, because it may be another player's.
  */
 export function findPlayer(store: Store, nameOrId: string) {
   const found = nameOrId ? store.search(Number(nameOrId) || 0, nameOrId, MAX_FOUND) : [];
-  if (found.includes(Number(nameOrId))) return Number(nameOrId);
   const namesakes = found.filter((id) => getName(store, id).toLowerCase() === nameOrId.toLowerCase());
+  // The name comes first. Otherwise, who calls themselves by another player's ID could get that player's code.
   if (namesakes.length === 1) return namesakes[0];
+  if (found.includes(Number(nameOrId))) return Number(nameOrId);
   throw new Error(
     found.length > 0
       ? `Which player is "${nameOrId}"? Name one by ID: ${found.map((id) => describePlayer(store, id)).join(", ")}`

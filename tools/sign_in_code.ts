@@ -1,11 +1,15 @@
 /**
- * Prints a new sign-in code for a player who has lost their account, by ID or name:
- * `npx tsx tools/sign_in_code.ts 123456789`. It needs the same `DATA` as the game, which can keep running.
+ * Asks for a player who has lost their account, and prints a new sign-in code for them. It needs the same `DATA`
+ * as the game, which can keep running.
  */
+import { createInterface } from "node:readline/promises";
 import { Accounts } from "#server/accounts";
 import { dataFolder, describePlayer, findPlayer, runTool, usePlayers } from "./players_database";
 
-const [nameOrId = ""] = process.argv.slice(2);
+// Not an argument, because names may contain spaces, and commands that the shell would run.
+const terminal = createInterface(process.stdin, process.stdout);
+const nameOrId = await terminal.question("Name or ID of the player: ");
+terminal.close();
 await runTool(() =>
   usePlayers(dataFolder, (store) => {
     store.leaveMergingToGame();

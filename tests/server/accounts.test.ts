@@ -843,9 +843,10 @@ describe("a sign-in code", () => {
     const lostCode = accounts.replaceCode(24);
     store.putSummary(24, "Nana", packToBuffer({ name: "Nana" }));
     store.commit();
-    const run = promisify(execFile);
     const env = { ...process.env, DATA: folder };
-    const { stdout } = await run("node", ["--import", "tsx", "tools/sign_in_code.ts", "nana"], { env });
+    const running = promisify(execFile)("node", ["--import", "tsx", "tools/sign_in_code.ts"], { env });
+    running.child.stdin?.end("nana\n");
+    const { stdout } = await running;
     const [newCode] = /\S+$/.exec(stdout.trim()) ?? [];
     expect([lostCode, `${newCode}`].map((code) => accounts.loginByCode(code)?.userId)).toEqual([
       undefined,

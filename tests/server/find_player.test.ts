@@ -15,6 +15,6 @@ it("finds a player by ID or whole name only, so that no one gets another player'
     createPlayer(players, id).record.StringPropMgr.nick = nick;
   players.commit();
 
-  expect(["hannah", "12", "11"].map((text) => findPlayer(store, text))).toEqual([11, 12, 11]);
+  expect(["hannah", "12", "11"].map((text) => findPlayer(store, text))).toEqual([11, 12, 13]);
   for (const text of ["Anna", "annah2", "Kettle", ""]) expect(() => findPlayer(store, text)).toThrow();
 });

@@ -4,6 +4,7 @@ import { setSpeaker, WebSpeaker } from "#engine/audio";
 import { downloadQueue } from "#engine/download_queue";
 import { game } from "#engine/game";
 import { startHost } from "#engine/host/browser";
+import { waitForDialogs } from "#engine/host/native_dialog";
 import { PageReloader } from "#engine/host/page_reloader";
 import { startRenderer } from "#engine/render/renderer";
 import { screenReveal } from "#engine/screen_reveal";
@@ -39,7 +40,7 @@ const pageReloader = new PageReloader(
     window.addEventListener("pagehide", saveDrafts);
     reloadWhenOnline(reason);
   },
-  () => waitForNotices().then(waitForFightEnd),
+  () => waitForNotices().then(waitForFightEnd).then(waitForDialogs),
 );
 window.addEventListener("vite:preloadError", ({ payload }) => pageReloader.onScriptFailed(payload.message));
 Notifier.listen(FrameEvent.TCP_OPENED, () => pageReloader.onConnected());

@@ -92,6 +92,11 @@ export function showNativeDialog(
   });
 }
 
+/** Waits until all dialogs are closed. One of them may show a sign-in code that the player is writing down. */
+export async function waitForDialogs() {
+  while (document.querySelector("dialog")) await scheduler.wait(1);
+}
+
 /** See `AskForText`. */
 export async function askForText(options: DialogOptions, typed: string): Promise<string | undefined> {
   const field = document.createElement("input");

@@ -31,7 +31,7 @@ export class PageReloader {
   private readonly downloadedScripts = new Set<string>();
 
   /**
-   * `waitUntilFree` waits until current notices and fights have ended, because an outdated page can still show
+   * `waitUntilFree` waits until current notices, fights and dialogs have ended, because an outdated page can still show
    * those.
    */
   constructor(

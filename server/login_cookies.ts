@@ -50,9 +50,16 @@ export class LoginCookies {
     this.prefix = `${getRequestedPort(request)}-${accounts.databaseId}-`;
     this.currentName = `${this.prefix}guest`;
     if (!isFromGame(request)) return;
-    const pairs = (request.headers.cookie ?? "").split(/; */).map((cookie) => cookie.split("=", 2));
-    // Browsers send the cookies of this path first. They count, and not those of other pages with the same names.
-    for (const [name, value = ""] of new Map(pairs.reverse() as [string, string][])) {
+    const cookies = new Map<string, string>();
+    // Browsers send the cookies of this path first. Store them last, so that they replace those of other pages.
+    for (const cookie of request.headers.cookie?.split(/; */).reverse() ?? []) {
+      const [name, value = ""] = cookie.split("=");
+      cookies.set(name, value);
+    }
+    for (const [sentName, value] of cookies) {
+      const name = sentName.replace(/^\d+(?=-)/, String(getRequestedPort(request)));
+      // If the host has moved the game to this port, the cookies of the earlier port count until there are new ones.
+      if (name !== sentName && cookies.has(name)) continue;
       if (name === this.currentName) this.isFirstVisit = false;
       const [id, token = ""] = value.split(".");
       const isOwn = [this.currentName, this.prefix + id, ...OLD_NAMES].includes(name);

@@ -246,6 +246,14 @@ it("asks only once for the player of a stored account that has ended", async () 
   ]);
 });
 
+it("still knows a browser's players after the game has moved to another port", async () => {
+  const [, { userId }] = await startApp().call("loginHwGuest");
+  cookies = Object.fromEntries(
+    Object.entries(cookies).map(([name, value]) => [name.replace(/^\d+/, "80"), value]),
+  );
+  expect((await startApp().call("loginHwGuest"))[1].userId).toBe(userId);
+});
+
 it("keeps a browser's login if the host starts the game with another folder by mistake", async () => {
   const otherServer = new WebServer();
   serveAccounts(otherServer, new Accounts(new Store(join(folder, "other"))));

@@ -5,6 +5,7 @@ import { Accounts } from "./accounts";
 import { serveChat } from "./chat/chat_service";
 import { getAddresses, getOwnHostNames } from "./client_address";
 import { serveConfig } from "./config";
+import { copyOncePerDay } from "./daily_copy";
 import { isBuilt, serveFolder } from "./files";
 import { lockFolder } from "./folder_lock";
 import { serveGame } from "./game/game_service";
@@ -12,10 +13,11 @@ import { createCreditPurchase } from "./game/shop/purchases";
 import { serveBattle } from "./gvg/battle_service";
 import { type RequestHandler, WebServer } from "./http";
 import { migrateLegacyFiles } from "./legacy_files";
-import { runSafely } from "./run_safely";
+import { runEvery, runSafely } from "./run_safely";
 import { saveBeforeExit } from "./save_before_exit";
 import { Store } from "./store";
 
+const HOUR_MS = 3_600_000;
 const projectFolder = join(import.meta.dirname, "..");
 /** Folder in which accounts and players are stored. */
 const dataFolder = process.env.DATA ?? join(projectFolder, ".local");
@@ -143,3 +145,8 @@ if (!isDevMode && !isBuilt(clientFolder))
   console.warn(
     `  ${clientFolder} has no client yet. Run "npm run build" to create it: nobody can play until then.\n`,
   );
+if (!isDevMode) {
+  const copyPlayers = () => copyOncePerDay(dataFolder);
+  if (!isNew) runSafely("Copying the players", copyPlayers);
+  runEvery(HOUR_MS, "Copying the players", copyPlayers);
+}

@@ -61,7 +61,7 @@ CREATE INDEX IF NOT EXISTS ranking ON entries (list, score, tie);
 CREATE INDEX IF NOT EXISTS membership ON entries (id);
 `;
 
-const FILE_NAME = "players.db";
+export const FILE_NAME = "players.db";
 /** Suffixes of the files beside the database while it is in use, and after a kill. */
 const LOG_SUFFIXES = ["-wal", "-shm"];
 const LOG_NAMES = LOG_SUFFIXES.map((suffix) => FILE_NAME + suffix).join(" and ");
@@ -487,7 +487,7 @@ export class Store {
 
   private createDamageError() {
     return new DamageError(
-      `${this.file} is damaged. Stop the game, and restore a copy with tools/restore_players.ts. Without a copy, see "Back up the players" in docs/host.md.`,
+      `${this.file} is damaged. Stop the game, and restore the latest copy: see "Back up the players" in docs/host.md.`,
     );
   }
 }

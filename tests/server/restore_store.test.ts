@@ -1,6 +1,16 @@
-import { cpSync, readdirSync, readFileSync, renameSync, statSync, writeFileSync } from "node:fs";
+import {
+  cpSync,
+  existsSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  statSync,
+  utimesSync,
+  writeFileSync,
+} from "node:fs";
 import { basename, join } from "node:path";
-import { expect, it } from "vitest";
+import { expect, it, vi } from "vitest";
+import { copyOncePerDay } from "#server/daily_copy";
 import { Players } from "#server/game/players";
 import { restoreStore } from "#server/restore_store";
 import { getStoreFiles, Store } from "#server/store";
@@ -48,6 +58,24 @@ it("restores a copy after a crash, and keeps what it replaces", () => {
   expect(readLastEntry(folder), "the replaced players can be restored, too").toBe("new");
   expect(readFileSync(join(copy, "players.db")).equals(before), "the copy stays as it is").toBe(true);
 });
+
+it("copies the players once a day, and keeps the copy of each weekday", async () => {
+  const folder = createTemporaryFolder();
+  const store = new Store(folder);
+  fill(store, "today");
+  copyOncePerDay(folder);
+  const copies = join(folder, "copies");
+  const [weekday] = await vi.waitUntil(() => existsSync(copies) && readdirSync(copies), { timeout: 20_000 });
+  const copy = join(copies, weekday);
+  await vi.waitUntil(() => readdirSync(copy).join() === "players.db", { timeout: 20_000 });
+  expect(readLastEntry(copy)).toBe("today");
+  store.close();
+  const lastWeek = new Date(Date.now() - 7 * 86_400_000);
+  utimesSync(join(copy, "players.db"), lastWeek, lastWeek);
+  copyOncePerDay(folder);
+  await vi.waitUntil(() => statSync(join(copy, "players.db")).mtime > lastWeek, { timeout: 20_000 });
+  expect(readdirSync(copies)).toEqual([weekday]);
+}, 60_000);
 
 it("restores a copy on a machine without players, and leaves no other folder there", () => {
   const folder = createTemporaryFolder();

@@ -50,8 +50,9 @@ export function showNativeDialog(
 ): Promise<number> {
   const sheet = document.createElement("dialog");
   sheet.className = "sheet";
-  // Keep a phone's back gesture from answering for the player.
+  // Keep Escape and a phone's back gesture from answering for the player. Safari only knows the second way.
   sheet.setAttribute("closedby", "none");
+  sheet.oncancel = (event) => event.preventDefault();
   // Let the mouse wheel scroll a long list, which the game prevents everywhere else.
   sheet.onwheel = (event) => event.stopPropagation();
   const style = makeElement("style", SHEET_STYLE);

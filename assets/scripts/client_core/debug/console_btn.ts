@@ -52,6 +52,11 @@ export class ConsoleBtn extends Component {
     this.scheduleOnce(this.keepInside, RETURN_DELAY_SECONDS);
   }
 
+  /** Makes the box invisible or visible again. An invisible box still responds to touches. */
+  setTransparent(isTransparent: boolean) {
+    this.node.opacity = isTransparent ? 0 : 255;
+  }
+
   private loadBox() {
     if (this.isLoading) return;
     this.isLoading = true;

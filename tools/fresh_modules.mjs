@@ -1,5 +1,5 @@
 /** Lets many test files share a process, although each behaves as if it were alone. */
-import { readFileSync } from "node:fs";
+import { existsSync, readFileSync } from "node:fs";
 import { createRequire, SourceMap } from "node:module";
 import { dirname, resolve } from "node:path";
 import { compileFunction, constants } from "node:vm";
@@ -72,7 +72,8 @@ const sourceMaps = new Map();
 
 /** Converts a position in a built file to the one in its source. Built files are deleted after the run. */
 function findSource(position, file, line, column) {
-  if (!compiled.has(file)) return position;
+  // The bundler's own code has no map. Its functions are in the stack of every error while modules load.
+  if (!compiled.has(file) || !existsSync(`${file}.map`)) return position;
   const map = sourceMaps.get(file) ?? new SourceMap(JSON.parse(readFileSync(`${file}.map`, "utf8")));
   sourceMaps.set(file, map);
   const { originalSource, originalLine, originalColumn } = map.findEntry(line - 1, column - 1);

@@ -119,10 +119,14 @@ export class SignInDialogs {
   }
 }
 
-/** Returns the players' names. If some are equal, they get the time when the player was last online. */
+/**
+ * Returns the players' names. Similar ones, such as the default names Fern48 and Fern59, get the time when the player
+ * was last online.
+ */
 function labelPlayers(players: NonNullable<LoginResult["players"]>) {
+  const getWord = (name: string) => name.replace(/(?<=[a-z])\d+$/, "");
   return players.map(({ name, lastSeen }) => {
-    if (players.filter((player) => player.name === name).length === 1) return name;
+    if (players.filter((player) => getWord(player.name) === getWord(name)).length === 1) return name;
     const time = new Date(lastSeen * 1000).toLocaleString([], { dateStyle: "short", timeStyle: "short" });
     return `${name} (${time})`;
   });

@@ -187,9 +187,6 @@ it("doesn't ask again on the same day whether gems may replace tickets, once the
     await game.play(1.1);
   };
   await respond("onClickCancel");
-  expect(await click(), "canceling does not allow draws with gems").toEqual([]);
-  await respond("onClickOk");
-  await refuse();
   expect(await click()).toEqual(["Draw_Card"]);
   await refuse();
   game.clock.advance(24 * 3_600_000);

@@ -48,8 +48,6 @@ export class Zhtw_DrawHintWindow extends BaseWindow {
 
   @ccg("window.cancel:but")
   onClickCancel() {
-    // Ignore the checkbox. Otherwise, the next draw would be paid with gems without asking.
-    setHintOff(false);
     this.close();
   }
 

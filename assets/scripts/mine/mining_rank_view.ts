@@ -46,7 +46,6 @@ export class MiningRankView extends BaseWindow {
   @ncg({ path: "btm.time.txt", type: "Label" }) breakTimeLeftLabel: Label;
   @ncg({ path: "content_node.common_table_view", type: "common_table_view" }) table: CommonTableView;
   @ncg("btm.goto") gotoButton: Node;
-  @ncg("btm.reward") extraReward: Node;
   @ncg("btm.tips") tips: Node;
   @ncg({ list: "btm.tips.lab.[1-6]", type: "Label" }) counts: Label[];
   @ncg({ list: "btm.tips.lab.score[1-6]", type: "Label" }) scores: Label[];
@@ -90,8 +89,6 @@ export class MiningRankView extends BaseWindow {
     const isRunning = moment.state === ActivityTimeState.running;
     this.topTime.active = this.gotoButton.active = isRunning;
     this.breakNode.active = !isRunning;
-    // Hide the extra reward unless it can be claimed, because not every season has one.
-    this.extraReward.active = mining_rank_data.getRewardStatus(EXTRA_REWARD_TYPE) === RewardStatus.CanRecevie;
     (isRunning ? this.timeLeftLabel : this.breakTimeLeftLabel).text = TimeUtils.getFormatTime(
       Math.max(0, moment.leftTime),
     );

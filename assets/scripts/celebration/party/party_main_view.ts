@@ -226,7 +226,7 @@ export class PartyMainView extends CelebrationViewBase {
     // Show names as they were typed, not translated.
     this.namesLabel.notI18n$ = true;
     this.namesLabel.text = names.join("\n");
-    this.rank.text = self < 0 ? "-" : self;
+    this.rank.text = self < 0 ? "-" : self || "";
     showItems(this.rankRewards, reward, { scale: TILE_SCALE });
   }
 

@@ -75,7 +75,7 @@ export class PartyRankWindow extends PopUp {
     this.nameLabel.text = getNameForSentence(nick) + I18N.getCfgString(`i18n_13250(${ServerId}i18n_13249)`);
     this.scoreLabel.text = PartyData.total;
     const isRanked = PartyData.self >= 0;
-    this.rankLabel.text = isRanked ? PartyData.self : "i18n_12506";
+    this.rankLabel.text = isRanked ? PartyData.self || "" : "i18n_12506";
     this.rankLabel.color = isRanked ? palette.white : palette.brightRed;
   }
 }

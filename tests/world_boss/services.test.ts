@@ -105,7 +105,7 @@ it("guilds are ranked by the damage of their members", () => {
 });
 
 it("the first fight of each day brings a mail", () => {
-  const daily = [11, [GEM_ID, 200], [BOX_ID, 3]];
+  const daily = [11, [GEM_ID, 500], [BOX_ID, 3]];
   fight(player);
   fight(player);
   expect(getBossMails(player)).toEqual([daily]);

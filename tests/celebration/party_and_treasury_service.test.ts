@@ -120,7 +120,7 @@ it("mails unclaimed rewards and the prize for the rank, and starts the next part
   expect([getMails(RANK_PRIZE_MAIL_ID), getMailedBalloons()]).toEqual([[], []]);
   goToNextRun();
   const [prize] = getMails(RANK_PRIZE_MAIL_ID);
-  expect(prize.MailRewards.get(GEM_ID)?.Count).toBe(30_000);
+  expect(prize.MailRewards.get(GEM_ID)?.Count).toBe(150_000);
   expect(getMailedBalloons()).toEqual([9690 - 20]);
   expect([getParty().Score, getParty().RewardLevel, getParty().ServerRewardLevel]).toEqual([0, 1, 0]);
   expect(getParty().ServerLevel).toBeLessThan(2000);

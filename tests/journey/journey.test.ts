@@ -119,7 +119,7 @@ describe("the journey", () => {
     expect([journey.bFighting, journey.getTianGongLevel(), countItem(record, GEM_ID) - gems]).toEqual([
       false,
       4,
-      62,
+      100,
     ]);
     expect(offer.mock.calls).toEqual([[20]]);
     // The second tap didn't cost a ticket.

@@ -36,7 +36,7 @@ it("counts the remaining draws until the chosen legend is guaranteed", async () 
   player.LegendGloopDrawManager.GuaranteeItem = LEGEND_IDS[1];
   player.LegendGloopDrawManager.ChooseGuaranteeCount = 12;
   await game.server.respond("SynData", { Buff: takeDelta(player) });
-  expect(legend.getNextDrawCnt()).toBe(88);
+  expect(legend.getNextDrawCnt()).toBe(9987);
 });
 
 it("draws legends once one is chosen, and shows the last rewards separately", async () => {

@@ -105,8 +105,8 @@ it("draws legends only for players who have chosen one", () => {
   expect(draw().Code).toBe(Code.Ok);
 
   const legendRecord = player.record.LegendGloopDrawManager;
-  // The chosen legend is guaranteed with the hundredth draw at the latest.
-  legendRecord.ChooseGuaranteeCount = 90;
+  // The chosen legend is guaranteed with draw 9999 at the latest.
+  legendRecord.ChooseGuaranteeCount = 9989;
   expect([draw().Rewards.at(-1), countTickets(LEGEND_TICKET_ID)]).toEqual([[LEGEND_ID, 1], 0]);
   expect(legendRecord.ChooseGuaranteeCount).toBe(0);
 });

@@ -61,7 +61,7 @@ it("lets players choose from the legends that they have unlocked", async () => {
   await game.play(0.4);
   expect([window.emptyHint.active, window.guaranteeLabel.text, items[1].selectedMark.active]).toEqual([
     false,
-    "100",
+    "9999",
     true,
   ]);
   await tapButton(window, "window.confirm:but");

@@ -24,7 +24,7 @@ const COMMON_POOL_ID = 9999;
 /** Percentage of each quality among the gloops from the permanent pool. */
 const PERMANENT_PERCENT: Odds = { 4: 55, 5: 38, 6: 7 };
 /** Percentage of each quality among the gloops from the legend pool. */
-const LEGEND_PERCENT: Odds = { 5: 68, 6: 30, 7: 2 };
+const LEGEND_PERCENT: Odds = { 5: 61, 6: 30, 7: 9 };
 const RARE_QUALITY = 6;
 const LEGENDARY_QUALITY = 7;
 

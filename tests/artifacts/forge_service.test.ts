@@ -90,7 +90,7 @@ it("exchanges the embers from its draws for items, up to a weekly limit", () => 
   expect([exchange(DUST_OFFER_ID, 1), stock?.CircleBuyCount]).toEqual([Code.SoldOut, 5]);
 
   // Permanent offers of other shops have no random discount, because it would be permanent as well.
-  const lasting = [101, 102, 103].flatMap((ShopId) => {
+  const lasting = [101, 102].flatMap((ShopId) => {
     sendRequest(player, "ShopMainInfo", { ShopId });
     return player.record.ShopMgr.get(ShopId)?.CircleStats.values() ?? [];
   });

@@ -30,7 +30,6 @@ import { type Celebration, openGameWithCelebration } from "./game_with_celebrati
 const CARDS_PART_ID = 2;
 const GOLD_CARD_TYPE = 1;
 const SILVER_CARD_TYPE = 2;
-const COSTUME_GOODS_ID = 129;
 /** Goods ID of the draws in the cookie factory's shop, which are limited to twenty. */
 const DRAWS_GOODS_ID = 131;
 /** Goods ID of the frame in the cookie factory's shop, which is limited to one. */
@@ -236,7 +235,7 @@ it("exchanges cookies, and lists sold-out items last", async () => {
     (page.list.cellDatalist as { gameShopRecord: { GoodsId: number } }[]).map(
       ({ gameShopRecord }) => gameShopRecord.GoodsId,
     );
-  expect([getGoodsIds()[0], getGoodsIds().at(-1)]).toEqual([COSTUME_GOODS_ID, GEMS_GOODS_ID]);
+  expect([getGoodsIds()[0], getGoodsIds().at(-1)]).toEqual([DRAWS_GOODS_ID, GEMS_GOODS_ID]);
 
   const exchange = async (goodsId: number, ...steps: string[]) => {
     const window = await game.openWindow<BaseWindow>("cookie_factory_exchange_tips_window" as never, {
@@ -255,7 +254,7 @@ it("exchanges cookies, and lists sold-out items last", async () => {
   expect(getGoodsIds().at(-1)).toBe(FRAME_GOODS_ID);
 
   // A run ends, and the price rises. The exchange is refused, and the new stock is shown.
-  const getLimitText = () => getTextAt(page.list.getVisibleCellList()[2].node, "limit:lab");
+  const getLimitText = () => getTextAt(page.list.getVisibleCellList()[0].node, "limit:lab");
   await exchange(DRAWS_GOODS_ID);
   expect(getLimitText()).toBe("Limit 19/20");
   expireShop(play.player, CookieFactoryData.exchangeStoreId);

@@ -242,12 +242,12 @@ it("the shop sells what the player can pay for, within its limits", async () => 
     false,
   ]);
 
-  // A costume that the player gets elsewhere is shown as sold out.
-  expect(getShopItems()[7].soldOut.active).toBe(false);
-  await change(() => give(player.record, [{ itemId: 11170014, count: 1 }]));
-  expect(getShopItems()[7].soldOut.active).toBe(true);
-
+  // A bubble that the player gets elsewhere is shown as sold out.
+  expect(getShopItems()[6].soldOut.active).toBe(false);
   getOrCreateStack(player.record, GUILD_MEDAL_ID).Count = 100_000;
+  await change(() => give(player.record, [{ itemId: 11143007, count: 1 }]));
+  expect(getShopItems()[6].soldOut.active).toBe(true);
+
   await change(() => expireShop(player, 1));
   getShopItems()[0].onClickBuy();
   (await game.findWindow<GuildBuyWindow>("guild_buy_window")).onClickSure();

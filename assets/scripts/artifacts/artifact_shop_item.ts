@@ -23,7 +23,7 @@ export interface ShopEntry {
 /** Maximum number per purchase, even if more are left. */
 const MAX_PER_PURCHASE = 100;
 
-/** An item that the forge's shop sells for embers, which players get with each draw. */
+/** An item that the forge's shop sells, mostly for embers, which players get with each draw. */
 @component("artifact_shop_item")
 export class ArtifactShopItem extends CommonTableCell {
   @ncg("item") item: Node;

@@ -25,7 +25,7 @@ const SHOP_ID = 2;
 
 type ShopResponse = ResponseFields<typeof ClientProtocols.ShopMainInfo>;
 
-/** The shop of the forge. Players pay with embers, which they get with each draw. */
+/** The shop of the forge. Players pay with embers, which they get with each draw, or with spare hero items. */
 @component("artifact_shop_view")
 export class ArtifactShopView extends BaseView {
   @ncg("sheet.held.icon:spr") icon: Sprite;

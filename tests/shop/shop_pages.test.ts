@@ -68,7 +68,7 @@ it("lists the daily and weekly packs, with the free gems first", async () => {
     "Summon Snack",
     "Hero Snack",
     "Training Snack",
-    ...["Summon Feast", "Hero Feast"],
+    ...["Summon Feast", "Hero Feast", "Training Feast"],
   ]);
   const [free, snack] = cards;
   expect([free, snack].map((card) => card.freeButton.node.active)).toEqual([true, false]);

@@ -125,9 +125,11 @@ it("grants the reward for a rank once, between the seasons", () => {
   enterRace();
   reportStretch(FIRST_STRETCH_ID, 1, 10);
   setHour(20);
+  // The last prize is for rank 50, but a crowded division has more players.
+  if (player.serverState.runs) player.serverState.runs.now.place = 51;
   const gems = player.record.BagManager.get(GEM_ID)?.Count ?? 0;
   expect(claimReward()).toMatchObject({ Code: Code.Ok, RewardType: 1 });
-  expect(player.record.BagManager.get(GEM_ID)?.Count).toBeGreaterThan(gems);
+  expect(player.record.BagManager.get(GEM_ID)?.Count).toBe(gems + 50);
   expect(claimReward().Code).toBe(Code.AlreadyClaimed);
   setHour(73);
   settle(player);

@@ -182,8 +182,6 @@ describe("the data tables", () => {
   });
 
   it.each([
-    ["ArenaRewardData", "rankLevel"],
-    ["ChampionRewardsConfigData", "DanId"],
     ["MineFightRewardsConfigData", "DanId"],
     ["UltimateAdventurerRewardConfigData", "ActId"],
   ])("%s has a prize for the last rank, however many compete", (table, league) => {

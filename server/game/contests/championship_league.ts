@@ -47,6 +47,8 @@ export interface LeagueGroup {
   playerCount: number;
 }
 
+/** Last rank in the tables of prizes. In a crowded division, all further ranks get its prize, too. */
+const LAST_PRIZE_RANK = 50;
 /** `RewardType` of the reward for the rank in a division. There is no other type so far. */
 const RANK_REWARD_TYPE = 1;
 
@@ -102,7 +104,8 @@ export abstract class ChampionshipLeague {
 
   private getPrize(player: Player, season: LeagueSeason): ItemCount[] {
     const rank = season.place ?? getRank(this.getStandings(player, season), player.id);
-    return parseItems(this.prizes.getCfgByDuanAndRanking(season.division, rank)?.Items ?? "");
+    const prize = this.prizes.getCfgByDuanAndRanking(season.division, Math.min(rank, LAST_PRIZE_RANK));
+    return parseItems(prize?.Items ?? "");
   }
 
   /**

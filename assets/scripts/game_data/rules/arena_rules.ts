@@ -68,7 +68,10 @@ export function getRefreshCost({ refreshListCount, refreshListMax }: Settings, r
     : undefined;
 }
 
-/** Returns the reward row for a 1-based rank; undefined for a player without a rank. */
+/**
+ * Returns the reward row for a 1-based rank; undefined for a player without a rank. Ranks after the end of the
+ * table get its last row, because players come on top of the inhabitants, who fill a league.
+ */
 export function findRewardRow<Row extends { rankEnd: number }>(rows: readonly Row[], rank: number) {
-  return rank > 0 ? rows.find(({ rankEnd }) => rank <= rankEnd) : undefined;
+  return rank > 0 ? (rows.find(({ rankEnd }) => rank <= rankEnd) ?? rows.at(-1)) : undefined;
 }

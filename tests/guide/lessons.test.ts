@@ -96,6 +96,7 @@ it("has no step that these tests don't cover", () => {
   const hints = [
     "main_task",
     "upgrade_prop",
+    "skill_onekey",
     "partner_onekey",
     "boss_call",
     "idle_reward",

@@ -177,7 +177,7 @@ describe("requests", () => {
     expect(ArtifactManager.getSelectAwakenCostCfg()).toEqual({
       curExps: 30,
       maxExps: 1250,
-      costCount: "11012003:12,11136011:1",
+      costCount: "11012003:20,11136011:1",
     });
     expect(events).toEqual(expect.arrayContaining([-1, 11137001, 11137105]));
   });

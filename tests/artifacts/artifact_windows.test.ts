@@ -228,7 +228,7 @@ it("never proposes to melt copies that an awakening needs, now or later", async 
   const neededId = 11136011;
   const otherId = 11136021;
   const freeId = 11136031;
-  setSpareCopies(game.player, { [MYTHIC_5_ID]: 1, [neededId]: 10, [otherId]: 1 });
+  setSpareCopies(game.player, { [MYTHIC_5_ID]: 1, [neededId]: 15, [otherId]: 1 });
   await game.logIn(game.player);
   ArtifactManager.selectAwaken = { artifactId: 11137000, gloopId: 0, awakenId: 0 };
   await game.openWindow<BaseWindow>("artifact_awake_window");
@@ -243,11 +243,11 @@ it("never proposes to melt copies that an awakening needs, now or later", async 
   setSpareCopies(game.player, { [freeId]: 1 });
   await game.sync();
   expect(await getProposedIds()).toEqual([freeId]);
-  setSpareCopies(game.player, { [neededId]: 11, [otherId]: 0, [freeId]: 0 });
+  setSpareCopies(game.player, { [neededId]: 16, [otherId]: 0, [freeId]: 0 });
   await game.sync();
   expect(await getProposedIds()).toEqual([neededId]);
   const tip = vi.spyOn(GF, "showTip");
-  setSpareCopies(game.player, { [neededId]: 10 });
+  setSpareCopies(game.player, { [neededId]: 15 });
   await game.sync();
   expect([await getProposedIds(), tip.mock.lastCall]).toEqual([[], ["i18n_31160006"]]);
 });

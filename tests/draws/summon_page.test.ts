@@ -114,6 +114,13 @@ async function openPage() {
   return page;
 }
 
+it("shows a full pool to players whose level is above the last one", async () => {
+  player.DrawManager.add(1, Object.assign(new GameEntity.GameDrawCard(), { level: 14, exp: 700 }));
+  await game.logIn(player);
+  const [{ level, exp }] = (await openPage()).progresses;
+  expect([level.text, exp.text]).toEqual(["Level 14", "Max"]);
+});
+
 it("counts down to the next ad by the clock, even while the phone sleeps", async () => {
   const status = { ...ButtonEventInterface.getBtnAdStatus(15), cnt: 1, maxCnt: 3, leftTime: 100_000 };
   vi.spyOn(ButtonEventInterface, "getBtnAdStatus").mockReturnValue({ ...status, freeTag: false });

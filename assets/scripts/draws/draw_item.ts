@@ -63,7 +63,7 @@ export function showPoolLevel(pool: PoolData, level: Label, bar: ProgressBar, te
   const neededExp = ConfigLoad.DrawCardData.getExp(currentLevel, pool.drawStringType) ?? 0;
   level.text = `i18n_748(${currentLevel})`;
   bar.progress = neededExp ? Math.min(1, exp / neededExp) : 0;
-  textLabel.text = neededExp && exp >= neededExp ? "i18n_20" : `${exp}/${neededExp}`;
+  textLabel.text = currentLevel && exp >= neededExp ? "i18n_20" : `${exp}/${neededExp}`;
 }
 
 /** A pool with its draw buttons. */

@@ -179,9 +179,12 @@ it("summons gear for tickets first and gems for the rest", () => {
   ]);
   clock.advance(24 * 3_600_000);
   expect(drawWithCard()).toBe(Code.Ok);
-  const books = Object.assign(record.DrawManager.get(2) ?? {}, { level: 18, exp: 49_999 });
+  const books = Object.assign(record.DrawManager.get(2) ?? {}, { level: 10, exp: 49_999 });
   draw("2", "min_draw");
-  expect(books).toMatchObject({ level: 18, exp: 50_000 });
+  expect(books).toMatchObject({ level: 10, exp: 50_000 });
+  Object.assign(books, { level: 14 });
+  getOrCreateStack(record, GEM_ID).Count = 500;
+  expect([draw("2", "min_draw").Code, books.level], "a former, higher level").toEqual([Code.Ok, 14]);
 });
 
 it("guarantees a good item in the first free summon and the first large summon of each kind", () => {

@@ -11,9 +11,13 @@ export class DrawCardConfigData extends ConfigData<TableRow<"DrawCardConfigData"
     return this.levels[type]?.[level - 1]?.exp;
   }
 
-  /** Returns the weight of each quality at this level, beginning with the lowest quality. */
+  /**
+   * Returns the weight of each quality at this level, beginning with the lowest quality. A level above the
+   * last one has the weights of the last one, because there used to be more levels.
+   */
   getWeights(level: number, type: string): number[] {
-    const row = this.levels[type]?.[level - 1];
+    const rows = this.levels[type] ?? [];
+    const row = rows[Math.min(level, rows.length) - 1];
     if (!row) return [];
     const { whiteWeight, greenWeight, blueWeight, purpleWeight, orangeWeight, cyanWeight, redWeight } = row;
     return [whiteWeight, greenWeight, blueWeight, purpleWeight, orangeWeight, cyanWeight, redWeight];

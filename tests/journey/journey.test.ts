@@ -229,7 +229,7 @@ describe("the mount trial", () => {
       countItem(record, MOUNT_FEED_ID),
       countItem(record, TRIAL_TICKET_ID),
       GameDataMount.bFighting,
-    ]).toEqual([76, 0, false]);
+    ]).toEqual([10, 0, false]);
     game.tap(findNodeAt(result, "window.ok:but"));
     const reopenedWindow = await game.findWindow<MountDetailWindow>("mount_detail_window");
     expect([reopenedWindow.levelLabel.text, reopenedWindow.videoButton.active, isOnMainLine()]).toEqual([

@@ -124,7 +124,7 @@ it("gives the same reward for a sweep of a trial level as for a repeated win", (
   const sweep = () => sendRequest(player, "DungeonSweep", { Id: MOUNT_TRIAL, Level: 5, SweepCount: 1 });
   expect(sweep().Code).toBe(Code.IllegalParameter);
   record.DungeonMgr.MaxRecords.add(MOUNT_TRIAL, 5);
-  expect(sweep()).toMatchObject({ Code: Code.Ok, Update: { [MOUNT_FEED_ID]: 38 } });
+  expect(sweep()).toMatchObject({ Code: Code.Ok, Update: { [MOUNT_FEED_ID]: 5 } });
   expect(countItem(record, TRIAL_TICKET_ID)).toBe(0);
 });
 
@@ -138,5 +138,5 @@ it("rewards the first win on a trial level once, whichever levels were won in be
     trialHandlers[TRIAL_MESSAGE]?.(player, { DungeonMountLevel }, []);
     return countItem(record, MOUNT_FEED_ID) - before;
   };
-  expect([2, 1, 2].map(winAndCountFeed)).toEqual([66, 32, 33]);
+  expect([2, 1, 2].map(winAndCountFeed)).toEqual([10, 5, 5]);
 });

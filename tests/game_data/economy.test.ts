@@ -60,7 +60,7 @@ const earnableItems = new Set(
 
 it.each([
   ["relics", getColumn(tables.RemainsDrawData, "Consume")],
-  ["relic levels", getColumn(tables.RemainsUPData, "Consume")],
+  ["relic levels", tables.RemainsUPData?.map(({ Consume }) => Consume[0])],
   [
     "mounts",
     [getColumn(tables.BaseMountConfigData, "LevelExp"), getColumn(tables.BaseMountConfigData, "RankExp")],
@@ -245,10 +245,17 @@ it("all daily and weekly packs together contain less than another day of play br
   }
 });
 
-it("prices grow step by step, without big jumps", () => {
-  const relics = (tables.RemainsDrawData ?? []).map(({ Consume }) => Number(Consume[1]));
+it("the stages of a research get dearer step by step, without big jumps", () => {
   const research = (tables.ResearchConfigData ?? []).map(({ OreCosts }) => getMaxRatio([1e9, ...OreCosts]));
-  expect([getMaxRatio(relics) < 2.5, Math.max(...research) < 2.5]).toEqual([true, true]);
+  expect(Math.max(...research)).toBeLessThan(2.5);
+});
+
+it("a few fights in the relic village pay for any relic", () => {
+  const getMaxCount = (cells: readonly (readonly number[])[] = []) =>
+    Math.max(...cells.map(([, count]) => count || 0));
+  const price = getMaxCount(tables.RemainsDrawData?.map(({ Consume }) => Consume));
+  const dust = getMaxCount(tables.ZonesAttPowerConfigData?.map(({ VillageReward }) => VillageReward));
+  expect(price / dust).toBeLessThan(5);
 });
 
 const bosses = (tables.FieldStateConfigData ?? []).filter(

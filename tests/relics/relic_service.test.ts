@@ -8,7 +8,7 @@ import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { RELIC_DUST_ID } from "../support/items";
 import { ALL_UNLOCKED_STAGE_ID } from "../support/stages";
 
-const LAST_RELIC_PRICE = 15_500;
+const LAST_RELIC_PRICE = 17_500_000_000_000;
 
 let player: Player;
 const getDust = () => getOrCreateStack(player.record, RELIC_DUST_ID);

@@ -94,7 +94,7 @@ it("shows the current stage, and grants the rewards for its goals", async () => 
   for (let attempt = 0; attempt < 2; attempt++) await closeRewards();
   expect([getRowIds(window.list), window.scoreLabel.text, isLit(RedDotKey.AdventurerStageTask)]).toEqual([
     [second, ...others, first],
-    "150",
+    "1500",
     false,
   ]);
   expect(getRows().filter((row) => findNodeAt(row, "get_reward:but.redpoint").active)).toEqual([]);
@@ -102,7 +102,7 @@ it("shows the current stage, and grants the rewards for its goals", async () => 
   await tap(window, "tabs.Toggle3");
   expect([window.stageNameLabel.text, window.stateLabel.text]).toEqual(["Stage 3", "(Not Started)"]);
   await tap(window, "tabs.Toggle4");
-  expect(window.emptyText.text).toBe("Reach 2000 points to enter the ranking");
+  expect(window.emptyText.text).toBe("Reach 20000 points to enter the ranking");
   await tap(window, "doors.event.inner:but");
   const events = await findSeasonWindow<UltimateAdventurerEventWindow>("event_window");
   expect([events.list.getCellDatalist()?.length, events.state.text, events.time.active]).toEqual([
@@ -118,7 +118,7 @@ it("offers daily tasks, packs for the stage, and a free pack", async () => {
   const daily = await findSeasonWindow<UltimateAdventurerTaskWindow>("task_window");
   const [signIn, ...others] = getRowIds(daily.list);
   await game.waitUntil(() => daily.list.itemInitCompleted);
-  await play.setItemCount(data.getItemId(), 1990);
+  await play.setItemCount(data.getItemId(), 19_900);
   await tap(daily, "window.list.view.content.ultimate_adventurer_task_item.get_reward:but");
   await closeRewards();
   expect(getRowIds(daily.list)).toEqual([...others, signIn]);
@@ -152,7 +152,7 @@ it("offers daily tasks, packs for the stage, and a free pack", async () => {
 });
 
 it("shows a break between two seasons, and opens the next season by itself", async () => {
-  await play.setItemCount(data.getItemId(), 3000);
+  await play.setItemCount(data.getItemId(), 30_000);
   const window = await openSeason();
   expect(window.rankLabel.text).toMatch(/^\d+$/);
   await tap(window, "doors.shop.inner:but");
@@ -204,7 +204,7 @@ it("enables the links to a stage's goals when the stage begins, even in an open 
 
   await tap(window, "board.list.view.content.ultimate_adventurer_target_item.goto:but");
   const forge = await game.findWindow<BaseWindow>("artifact_forge_window");
-  await play.setItemCount(data.getItemId(), 3000);
+  await play.setItemCount(data.getItemId(), 30_000);
   forge.close();
   const after = await findSeasonWindow<UltimateAdventurerWindow>("window");
   await game.play(0.5);
@@ -216,7 +216,7 @@ it("enables the links to a stage's goals when the stage begins, even in an open 
     (after.list.getCellDatalist() as readonly AdventurerRankInfo[]).find(({ Uid }) => Uid === play.player.id)
       ?.Score;
   const before = Number(getRankedScore());
-  await play.setItemCount(data.getItemId(), 4000);
+  await play.setItemCount(data.getItemId(), 31_000);
   await game.play(0.5);
   expect(getRankedScore()).toBe(before + 1000);
 });

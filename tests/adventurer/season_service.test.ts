@@ -72,7 +72,7 @@ it("opens a day's quests only on that day, and mails unclaimed rewards", () => {
     true,
   ]);
   expect(sendRequest(player, "TaskGetReward", { TaskId: tomorrow })).toMatchObject({ Code: Code.Ok });
-  expect(countPoints(QUEST_POINTS_ID)).toBe(20);
+  expect(countPoints(QUEST_POINTS_ID)).toBe(200);
 });
 
 it("ranks players with enough points, rewards them once, and resets the points for the next season", () => {

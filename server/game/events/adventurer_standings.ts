@@ -16,7 +16,7 @@ export interface Adventurer {
 /** Number of inhabitants who take part. */
 const RIVAL_COUNT = 60;
 /** Maximum final score of an inhabitant. */
-const MAX_SCORE = 20_000;
+const MAX_SCORE = 75_000;
 /** Share of an inhabitant's score that depends on strength; the rest is random. */
 const STRENGTH_SHARE = 0.5;
 

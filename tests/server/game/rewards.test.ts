@@ -428,8 +428,8 @@ it("sells copies of senior mounts and wings until those have all their stars", (
     );
   };
   expect([0, 4, 5].map(countRemainingPurchases)).toEqual([
-    [1, 10],
-    [1, 10],
+    [1, 1],
+    [1, 1],
     [0, 0],
   ]);
 });
@@ -438,7 +438,7 @@ it("doesn't sell wings, or a choice of wings or mounts, when all of these are at
   const { record } = createNewPlayer();
   const DRAGON_WINGS = 52;
   const WING_CHOICE = 163;
-  const MOUNT_CHOICE = 54;
+  const MOUNT_CHOICE = 61;
   const isSold = () =>
     [DRAGON_WINGS, WING_CHOICE, MOUNT_CHOICE].map(
       (goods) => countPurchasesLeft(tables, record, goods, 0) !== 0,

@@ -139,12 +139,15 @@ const lampFights = new WeakMap<Player, { seed: number; fight: ReturnType<typeof 
 
 // Rewards
 
+/** From this level on, the lamp gives more crystals, because heroes' later levels cost more. */
+const RICH_LAMP_LEVEL = 80;
+
 function getReward(id: number, level: number) {
   if (id === LAMP_ID) {
     const [scrolls, crystals] = tables.ZonesAttPowerConfigData.getField(1, "LampReward") as number[];
     return [
       { itemId: scrolls, count: 20 + level },
-      { itemId: crystals, count: 5 + Math.floor(level / 4) },
+      { itemId: crystals, count: 5 + Math.floor(level / 4) + 2 * Math.max(0, level - RICH_LAMP_LEVEL) },
     ];
   }
   if (id === DungeonMountId)

@@ -95,6 +95,20 @@ it("ranks players with enough points, rewards them once, and resets the points f
   ]).toEqual([0, 0, 1]);
 });
 
+it.each([
+  { time: "during a season", days: 6, final: undefined },
+  { time: "after a season", days: 8, final: 8640 },
+])("keeps players' ranks when the server is updated $time", ({ days, final }) => {
+  advanceClock(days * TIME_ONE_DAY_MSEC);
+  player.serverState.adventure = { season: 2, rest: 0, final };
+  getOrCreateStack(player.record, STAGE_POINTS_ID).Count = 6000;
+  getOrCreateStack(player.record, QUEST_POINTS_ID).Count = 2640;
+  advanceClock(0);
+  advanceClock(0);
+  expect([countPoints(STAGE_POINTS_ID), countPoints(QUEST_POINTS_ID)]).toEqual([6000, 26_400]);
+  expect(sendRequest(player, "GetAdventurerRank").RankIndex).toBeGreaterThan(0);
+});
+
 it("ends the season for all players at the same time, and carries nothing over to the next one", () => {
   const rival = createPlayer(player.players, 9);
   rival.record.MaxProgress = 220102101;

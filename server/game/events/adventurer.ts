@@ -26,6 +26,8 @@ export interface Adventure extends FinalRank {
   rest: number;
   /** The final score, once the last stage is over. */
   final?: number;
+  /** Set once quest points from an older version were multiplied, and in all later seasons. */
+  hasRaisedPoints?: true;
 }
 
 declare module "../player" {
@@ -82,6 +84,7 @@ export function settle(player: Player) {
   const { record, serverState } = player;
   const spending = takeSpending(record);
   if (!isOpenForPlayer(record)) return;
+  raiseQuestPoints(player);
   const currentSeason = getCurrentSeason(record);
   if (currentSeason.season === 0) return;
   if (serverState.adventure?.season !== currentSeason.season) beginSeason(player, currentSeason);
@@ -96,6 +99,17 @@ export function settle(player: Player) {
   addStagePoints(player, startedStages[startedStages.length - 1], spending);
 }
 
+/**
+ * Multiplies the season's quest points from an older version, in which quests paid a tenth. Otherwise the player would
+ * lose their rank. Needed as long as a host may update from a version before 2 January 2027.
+ */
+function raiseQuestPoints({ record, serverState: { adventure } }: Player) {
+  if (!adventure || adventure.hasRaisedPoints) return;
+  adventure.hasRaisedPoints = true;
+  getOrCreateStack(record, QUEST_POINTS_ID).Count *= 10;
+  if (adventure.final !== undefined) adventure.final = getScore(record);
+}
+
 function beginSeason(player: Player, { season, act, seasonStart }: ReturnType<typeof getCurrentSeason>) {
   const { record, serverState } = player;
   // Pay the last season's rewards to a player who was away when it ended.
@@ -105,7 +119,7 @@ function beginSeason(player: Player, { season, act, seasonStart }: ReturnType<ty
     // Remove points from the last season's unclaimed mails, too.
     for (const { MailRewards } of record.MailMgr.Mails.values()) MailRewards.remove(points);
   }
-  serverState.adventure = { season, rest: 0 };
+  serverState.adventure = { season, rest: 0, hasRaisedPoints: true };
   Object.assign(record.ActivityManager.AdventurerActManager, {
     ActId: act.ID,
     StartTime: seasonStart,

@@ -32,7 +32,7 @@ const CLOUD_ID = 11051002;
 
 /** The guide's lessons, with their first and last step and the progress of a player who gets them. */
 const LESSONS = [
-  { what: "gear", steps: [10190, 10216], stage: 220101030, quest: 51010012 },
+  { what: "gear", steps: [10190, 10217], stage: 220101030, quest: 51010012 },
   { what: "skill books", steps: [10390, 10406], stage: 220101100, quest: 51010024 },
   { what: "pets", steps: [10530, 10544], stage: 220102016, quest: 51010033 },
   { what: "a second skill", steps: [10560, 10564], stage: 220102086, quest: 51010033 },
@@ -58,11 +58,14 @@ beforeEach(async () => {
   game = await openGame();
 }, 60_000);
 
+/** The step that lets players close the gear window if they can't raise their gear yet. */
+const CLOSE_UNRAISED_GEAR_ID = 10216;
+
 /**
- * Whether the player never gets this step. The shop already opens on the page with the draws, so nobody has
- * to tap its tab.
+ * Whether the player of these tests never gets this step. The shop already opens on the page with the draws,
+ * so nobody has to tap its tab.
  */
-const isSkipped = ({ target }: GuideRow) => target?.type === "shop_tab";
+const isSkipped = ({ ID, target }: GuideRow) => target?.type === "shop_tab" || ID === CLOSE_UNRAISED_GEAR_ID;
 
 const findVisibleNode = (node: Node, name: RegExp): Node | undefined => {
   if (!node.activeInHierarchy) return undefined;
@@ -217,7 +220,7 @@ it.each([
     what: "gear that can't be raised yet",
     quest: 51010012,
     attack: 20,
-    steps: [10200, 10201, 10202, 10203, 10210, 10211, 10212, 10213, 10215, 10216],
+    steps: [10200, 10201, 10202, 10203, 10210, 10211, 10212, 10213, 10216, 10217],
   },
   {
     what: "a skill that can't be raised yet",

@@ -118,7 +118,7 @@ it("skips updates while it is hidden, and catches up later", async () => {
 
 it("shows a number above the quest if the tables contain one", () => {
   const isTitleShown = () => hall.find(`${BAR_PATH}.task_title`).active;
-  expect([isTitleShown(), getLabel("task_title.layout.lbl2:lab").text]).toEqual([true, "31750"]);
+  expect([isTitleShown(), getLabel("task_title.layout.lbl2:lab").text]).toEqual([true, "500000"]);
   vi.spyOn(ConfigLoad.GlobalConfigData, "getInt").mockReturnValue(0);
   Notifier.trigger(GameEventType.TASK_MAIN_UPDATE);
   expect(isTitleShown()).toBe(false);

@@ -1,10 +1,10 @@
+import { readFileSync } from "node:fs";
 import { afterAll, expect, it } from "vitest";
 import { installFakeClock } from "#engine/clock";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { BOSS_TICKET_ID } from "#scripts/game_data/rules/guild_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import { countItem, getOrCreateStack, give } from "#server/game/bag";
-import { GEM_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { advanceQuests, type Quest } from "#server/game/quest_progress";
 import { seedRandom } from "#server/game/random";
@@ -208,9 +208,7 @@ it("continues on the next day for players who had completed all quests", () => {
   expect(getQuest(player).ID).toBeGreaterThan(SECOND_DAY_QUEST_ID);
 });
 
-it("shows the total of gems from all main quests above the quest", () => {
-  const paid = mainQuests.flatMap(({ rewards }) =>
-    rewards.filter((_, i) => rewards[i - 1] === GEM_ID && i % 2 === 1),
-  );
-  expect(tables.GlobalConfigData.getInt(90001)).toBe(paid.reduce((sum, count) => sum + Number(count), 0));
+it("promises no more gems above the quest than a casual player earns in 60 days", () => {
+  const [, gemsPerDay] = readFileSync("docs/growth.md", "utf8").match(/\| casual +\| (\d+) +\| \d+ of/) ?? [];
+  expect(60 * Number(gemsPerDay)).toBeGreaterThan(tables.GlobalConfigData.getInt(90001));
 });

@@ -196,8 +196,8 @@ const mainQuest = node("main_task", { top: 588, pinned: true, width: 720, height
       badge("redpoint", { right: -6, top: -10, active: false }),
       node("fly_anim"),
     ]),
-    nineSlice("task_title", "images/kit/level_tag", { x: 190, y: 40, width: 216, height: 30 }, [
-      node("layout", { width: 200, height: 30, components: [rowLayout(4)] }, [
+    nineSlice("task_title", "images/kit/level_tag", { x: 164, y: 40, width: 268, height: 30 }, [
+      node("layout", { width: 252, height: 30, components: [rowLayout(4)] }, [
         label("lbl1:lab", "i18n_31010013", "brightTiny"),
         sprite("diamond", "images/item/item_11011001", { width: 24, height: 24 }),
         label("lbl2:lab", "", "brightTiny"),

@@ -4,6 +4,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { getFightingPower } from "#scripts/game_data/rules/fighting_power";
 import { AppConst } from "#scripts/protocol/app_const";
 import { addGloop, getOrCreateStack, give } from "#server/game/bag";
+import { BonusArea } from "#server/game/bonus";
 import { AD_PLACEMENTS } from "#server/game/draws/draws";
 import { getLineup, setLineup } from "#server/game/fights/lineups";
 import { COIN_ID, EXPERIENCE_CRYSTAL_ID, GEM_ID } from "#server/game/items";
@@ -76,6 +77,25 @@ it("feeds a gloop up to its maximum level, which stars raise, and so strengthens
   sendRequest(player, "GloopUpgrade", { GloopId: TONK_ID, Count: 99_999 });
   expect(tonk?.Level).toBe(120);
   expect(getOrCreateStack(record, 11022002).Count).toBe(20);
+});
+
+it("keeps the attack of players whose stars gave more in an older version, and lets further stars add to it", () => {
+  const player = createNewPlayer();
+  const { record } = player;
+  addGloop(record, TONK_ID);
+  const tonk = record.GloopManager.get(TONK_ID) as InstanceType<typeof GameEntity.GameGloop>;
+  Object.assign(tonk, { Level: 260, Star: 8 });
+  settle(player);
+  const attack = record.AttackProp.Value;
+
+  // The stars of this player gave 300% in the older version, and give 220% now.
+  record.AttackProp.MultiArea.add(BonusArea.Stars, 3);
+  record.StarAttackFactor = 0;
+  settle(player);
+  expect(record.AttackProp.Value).toBeCloseTo((attack * 4) / 3.2);
+  tonk.Star = 9;
+  settle(player);
+  expect(record.AttackProp.Value).toBeCloseTo((attack * 4 * 3.5) / 3.2 ** 2);
 });
 
 it("activates a gloop with its fragments, once", () => {

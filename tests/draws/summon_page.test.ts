@@ -10,7 +10,9 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeScheduler } from "#scripts/client_core/time/time_scheduler";
 import { RedDotState } from "#scripts/commons/badges/red_dot_node";
 import { drawWithAd } from "#scripts/draws/draw_ad_button";
+import { getPools } from "#scripts/draws/draw_item";
 import { DrawMessage } from "#scripts/draws/draw_message";
+import type { DrawProbInfoWindow } from "#scripts/draws/draw_prob_info_window";
 import type { DrawRewardWindow } from "#scripts/draws/draw_reward_window";
 import { GameDataDraw } from "#scripts/draws/gamedata_draw";
 import type { Zhtw_DrawHintWindow } from "#scripts/draws/zhtw_draw_hint_window";
@@ -114,11 +116,14 @@ async function openPage() {
   return page;
 }
 
-it("shows a full pool to players whose level is above the last one", async () => {
+it("shows a full pool, and its better chances, to players of an older version with a higher level", async () => {
   player.DrawManager.add(1, Object.assign(new GameEntity.GameDrawCard(), { level: 14, exp: 700 }));
   await game.logIn(player);
-  const [{ level, exp }] = (await openPage()).progresses;
-  expect([level.text, exp.text]).toEqual(["Level 14", "Max"]);
+  const [{ level, exp, bar }] = (await openPage()).progresses;
+  expect([level.text, exp.text, bar.progress]).toEqual(["Level 14", "Max", 1]);
+  const chances = await game.openWindow<DrawProbInfoWindow>("draw_prob_info_window", getPools()[0]);
+  expect([chances.levelLabel.text, chances.chances[4].text]).toEqual(["Level 14", "2.34%"]);
+  expect(chances.nextButton.active).toBe(false);
 });
 
 it("counts down to the next ad by the clock, even while the phone sleeps", async () => {

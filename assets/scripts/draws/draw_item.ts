@@ -62,8 +62,9 @@ export function showPoolLevel(pool: PoolData, level: Label, bar: ProgressBar, te
   const exp = Number(pool.drawCard?.exp ?? 0);
   const neededExp = ConfigLoad.DrawCardData.getExp(currentLevel, pool.drawStringType) ?? 0;
   level.text = `i18n_748(${currentLevel})`;
-  bar.progress = neededExp ? Math.min(1, exp / neededExp) : 0;
-  textLabel.text = currentLevel && exp >= neededExp ? "i18n_20" : `${exp}/${neededExp}`;
+  const isFull = currentLevel > 0 && exp >= neededExp;
+  bar.progress = isFull ? 1 : exp / (neededExp || 1);
+  textLabel.text = isFull ? "i18n_20" : `${exp}/${neededExp}`;
 }
 
 /** A pool with its draw buttons. */

@@ -17,10 +17,14 @@ export class DrawProbInfoWindow extends PopUp {
   @ncg({ path: "window.after:but", type: "Node" }) nextButton: Node;
   private poolName = "equip";
   private level = 1;
+  private maxLevel = 1;
 
   override onShow({ drawStringType, drawCard }: PoolData) {
+    const level = drawCard?.level ?? 1;
     this.poolName = drawStringType;
-    this.showLevel(drawCard?.level ?? 1);
+    // Players of an older version may be above the table's last level.
+    this.maxLevel = Math.max(countLevels(drawStringType), level);
+    this.showLevel(level);
   }
 
   @ccg("window.before:but")
@@ -34,11 +38,10 @@ export class DrawProbInfoWindow extends PopUp {
   }
 
   private showLevel(wantedLevel: number) {
-    const maxLevel = countLevels(this.poolName);
-    this.level = Math.max(1, Math.min(wantedLevel, maxLevel));
+    this.level = Math.max(1, Math.min(wantedLevel, this.maxLevel));
     this.levelLabel.text = `i18n_542 ${this.level}`;
     this.previousButton.active = this.level > 1;
-    this.nextButton.active = this.level < maxLevel;
+    this.nextButton.active = this.level < this.maxLevel;
     const weights = ConfigLoad.DrawCardData.getWeights(this.level, this.poolName);
     const totalWeight = weights.reduce((sum, weight) => sum + weight, 0);
     for (const [quality, label] of this.chances.entries())

@@ -159,8 +159,10 @@ function gainExperience(
   experience: number,
 ) {
   card.drawCardCount += experience;
+  let neededExp = DrawCardData.getExp(card.level, pool);
+  // Players of an older version may be above the table's last level.
+  if (neededExp === undefined) return;
   card.exp += experience;
-  let neededExp = DrawCardData.getExp(card.level, pool) ?? 0;
   while (card.exp >= neededExp && DrawCardData.getExp(card.level + 1, pool)) {
     card.exp -= neededExp;
     card.level++;

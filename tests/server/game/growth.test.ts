@@ -202,9 +202,10 @@ it("summons gear for tickets first and gems for the rest", () => {
   const books = Object.assign(record.DrawManager.get(2) ?? {}, { level: 10, exp: 49_999 });
   draw("2", "min_draw");
   expect(books).toMatchObject({ level: 10, exp: 50_000 });
-  Object.assign(books, { level: 14 });
+  Object.assign(books, { level: 14, exp: 700 });
   getOrCreateStack(record, GEM_ID).Count = 500;
-  expect([draw("2", "min_draw").Code, books.level], "a former, higher level").toEqual([Code.Ok, 14]);
+  expect(draw("2", "min_draw").Code).toBe(Code.Ok);
+  expect(books, "a level of an older version").toMatchObject({ level: 14, exp: 700 });
 });
 
 it("guarantees a good item in the first free summon and the first large summon of each kind", () => {

@@ -3,6 +3,21 @@ import type { TableRow } from "./table_rows";
 
 type Target = TableRow<"LegendDrawCardData">;
 
+/**
+ * Weights of each quality at levels above the table's last one. Only players of an older version have reached
+ * these levels, and keep their chances.
+ */
+const FORMER_LEVEL_WEIGHTS: Record<number, number[] | undefined> = {
+  11: [85_100, 90_000, 100_000, 708_760, 12_000, 4000, 140],
+  12: [78_100, 85_000, 100_000, 716_720, 15_000, 5000, 180],
+  13: [71_100, 80_000, 100_000, 723_650, 18_800, 6200, 250],
+  14: [64_100, 75_000, 100_000, 729_370, 23_400, 7800, 330],
+  15: [57_100, 70_000, 100_000, 733_350, 29_300, 9800, 450],
+  16: [50_100, 65_000, 100_000, 735_490, 36_600, 12_200, 610],
+  17: [43_100, 60_000, 100_000, 734_980, 45_800, 15_300, 820],
+  18: [36_100, 55_000, 100_000, 731_500, 57_200, 19_100, 1100],
+};
+
 export class DrawCardConfigData extends ConfigData<TableRow<"DrawCardConfigData">> {
   private readonly levels = groupRows(this.rows, "type");
 
@@ -11,14 +26,10 @@ export class DrawCardConfigData extends ConfigData<TableRow<"DrawCardConfigData"
     return this.levels[type]?.[level - 1]?.exp;
   }
 
-  /**
-   * Returns the weight of each quality at this level, beginning with the lowest quality. A level above the
-   * last one has the weights of the last one, because there used to be more levels.
-   */
+  /** Returns the weight of each quality at this level, beginning with the lowest quality. */
   getWeights(level: number, type: string): number[] {
-    const rows = this.levels[type] ?? [];
-    const row = rows[Math.min(level, rows.length) - 1];
-    if (!row) return [];
+    const row = this.levels[type]?.[level - 1];
+    if (!row) return (this.levels[type] && FORMER_LEVEL_WEIGHTS[level]) ?? [];
     const { whiteWeight, greenWeight, blueWeight, purpleWeight, orangeWeight, cyanWeight, redWeight } = row;
     return [whiteWeight, greenWeight, blueWeight, purpleWeight, orangeWeight, cyanWeight, redWeight];
   }

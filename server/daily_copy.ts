@@ -1,33 +1,42 @@
 import { execFile } from "node:child_process";
 import { statfsSync, statSync } from "node:fs";
 import { join, resolve } from "node:path";
-import { logFailure } from "./run_safely";
+import { promisify } from "node:util";
 import { FILE_NAME } from "./store";
 
 const projectFolder = join(import.meta.dirname, "..");
 
 /**
  * Copies all players, unless there is already a copy from today. Keeps those of the last seven days, in folders such as
- * `copies/monday` beside the players.
+ * `copies/monday` beside the players. Reports each failure, because the host could miss a single line in the log of a
+ * game that runs for weeks.
  */
 export function copyOncePerDay(dataFolder: string) {
+  copyUnlessDone(resolve(dataFolder)).catch((error: Error & { stderr?: string }) =>
+    console.error(
+      "Copying the players failed. The server tries again in an hour:",
+      error.stderr?.trim() || error.message,
+    ),
+  );
+}
+
+async function copyUnlessDone(folder: string) {
   const now = new Date();
-  const folder = resolve(dataFolder);
   const copy = join(folder, "copies", now.toLocaleDateString("en", { weekday: "long" }).toLowerCase());
   const lastCopy = statSync(join(copy, FILE_NAME), { throwIfNoEntry: false });
   if (lastCopy?.mtime.toDateString() === now.toDateString()) return;
   // A copy that fills the disk would keep the game from saving.
   const { bavail, bsize } = statfsSync(folder);
-  if (bavail * bsize < 2 * statSync(join(folder, FILE_NAME)).size)
-    return logFailure("Copying the players", "the disk is almost full");
+  const [free, needed] = [bavail * bsize, 2 * statSync(join(folder, FILE_NAME)).size];
+  if (free < needed)
+    throw new Error(
+      `The disk of ${folder} has ${formatSize(free)} left, and a copy needs ${formatSize(needed)}. Free some space.`,
+    );
   // Copy in another process, because players would have to wait otherwise.
-  const options = { cwd: projectFolder, env: { ...process.env, DATA: folder } };
-  execFile(
-    process.execPath,
-    ["--import", "tsx", "tools/copy_players.ts", copy],
-    options,
-    (error, _, reason) => {
-      if (error) logFailure("Copying the players", reason.trim() || error);
-    },
-  );
+  await promisify(execFile)(process.execPath, ["--import", "tsx", "tools/copy_players.ts", copy], {
+    cwd: projectFolder,
+    env: { ...process.env, DATA: folder },
+  });
 }
+
+const formatSize = (bytes: number) => `${Math.ceil(bytes / 1e6)} MB`;

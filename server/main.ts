@@ -146,7 +146,6 @@ if (!isDevMode && !isBuilt(clientFolder))
     `  ${clientFolder} has no client yet. Run "npm run build" to create it: nobody can play until then.\n`,
   );
 if (!isDevMode) {
-  const copyPlayers = () => copyOncePerDay(dataFolder);
-  if (!isNew) runSafely("Copying the players", copyPlayers);
-  runEvery(HOUR_MS, "Copying the players", copyPlayers);
+  if (!isNew) copyOncePerDay(dataFolder);
+  runEvery(HOUR_MS, "Copying the players", () => copyOncePerDay(dataFolder));
 }

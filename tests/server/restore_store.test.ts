@@ -5,6 +5,7 @@ import {
   readFileSync,
   renameSync,
   statSync,
+  truncateSync,
   utimesSync,
   writeFileSync,
 } from "node:fs";
@@ -76,6 +77,21 @@ it("copies the players once a day, and keeps the copy of each weekday", async ()
   await vi.waitUntil(() => statSync(join(copy, "players.db")).mtime > lastWeek, { timeout: 20_000 });
   expect(readdirSync(copies)).toEqual([weekday]);
 }, 60_000);
+
+it("reports each time that the disk has no room for the daily copy", async () => {
+  const folder = createTemporaryFolder();
+  const file = join(folder, "players.db");
+  writeFileSync(file, "");
+  // Needs no space itself.
+  truncateSync(file, 2 ** 43);
+  const log = vi.spyOn(console, "error").mockImplementation(() => {});
+  for (const count of [1, 2]) {
+    copyOncePerDay(folder);
+    await vi.waitFor(() => expect(log).toHaveBeenCalledTimes(count));
+  }
+  expect(log.mock.lastCall?.join()).toMatch(/ \d+ MB left, and a copy needs 17592187 MB/);
+  expect(readdirSync(folder)).toEqual(["players.db"]);
+});
 
 it("restores a copy on a machine without players, and leaves no other folder there", () => {
   const folder = createTemporaryFolder();

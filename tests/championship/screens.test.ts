@@ -252,6 +252,11 @@ it("never shows a player ahead of those who are ranked higher", () => {
 it("grants the reward for the rank between the seasons", async () => {
   device.shiftWallClock(20 * TIME_ONE_HOUR_MSEC);
   await game.waitUntil(() => run_championship_rank_data.isRed());
+  // In a crowded division, the player would have rank 60, which the table of prizes doesn't reach.
+  const ending = vi.spyOn(run_championship_rank_data, "getChampionEndRank");
+  ending.mockReturnValue({ code: 0, selfIdx: 59 });
+  expect(run_championship_rank_data.isRed()).toBe(true);
+  ending.mockRestore();
   const ranks = await openRanks();
   expect([ranks.runButton.node.active, ranks.claimButton.node.active, ranks.ownRow.glow.active]).toEqual([
     false,

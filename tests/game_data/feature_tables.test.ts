@@ -33,6 +33,8 @@ describe("rank rewards", () => {
     );
     const found = [1, 3, 10, 11].map((rank) => rewards.getCfgByDuanAndRanking(5, rank)?.ID);
     expect(found).toEqual([1, 2, 3, undefined]);
+    // A crowded league has more ranks than the table.
+    expect([0, 10, 11].map((rank) => rewards.getReward(5, rank)?.ID)).toEqual([undefined, 3, 3]);
     expect(rewards.getCfgByDuanAndRanking(6, 1)).toBeUndefined();
     expect(rewards.getOne(1)).toBeUndefined();
   });

@@ -142,7 +142,7 @@ export class RunChampionshipRankData extends ActivityData {
   }
 
   getChampionShipRankReward(rank: number) {
-    return ConfigLoad.ChampionRewardsConfigData.getCfgByDuanAndRanking(this.division, rank) ?? null;
+    return ConfigLoad.ChampionRewardsConfigData.getReward(this.division, rank) ?? null;
   }
 
   /** Status of the player's reward, which can be claimed in the break after a season. */

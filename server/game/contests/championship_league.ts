@@ -47,8 +47,6 @@ export interface LeagueGroup {
   playerCount: number;
 }
 
-/** Last rank in the tables of prizes. In a crowded division, all further ranks get its prize, too. */
-const LAST_PRIZE_RANK = 50;
 /** `RewardType` of the reward for the rank in a division. There is no other type so far. */
 const RANK_REWARD_TYPE = 1;
 
@@ -64,9 +62,7 @@ export abstract class ChampionshipLeague {
     type: string,
     private readonly stateKey: "runs" | "digs",
     private readonly managerKey: "ChampionMgr" | "MineChampionMgr",
-    private readonly prizes: {
-      getCfgByDuanAndRanking(division: number, rank: number): { Items: string } | undefined;
-    },
+    private readonly prizes: { getReward(division: number, rank: number): { Items: string } | undefined },
   ) {
     [this.event] = tables.ActivityConfigData.getCfgsByType(type) ?? [];
     this.seasonSeconds = 60 * this.event.RunTime;
@@ -104,8 +100,7 @@ export abstract class ChampionshipLeague {
 
   private getPrize(player: Player, season: LeagueSeason): ItemCount[] {
     const rank = season.place ?? getRank(this.getStandings(player, season), player.id);
-    const prize = this.prizes.getCfgByDuanAndRanking(season.division, Math.min(rank, LAST_PRIZE_RANK));
-    return parseItems(prize?.Items ?? "");
+    return parseItems(this.prizes.getReward(season.division, rank)?.Items ?? "");
   }
 
   /**

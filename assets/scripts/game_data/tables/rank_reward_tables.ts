@@ -14,6 +14,15 @@ class LeagueRewards<Row extends { DanId: number; Ranking: string }> extends Conf
     return this.getLeague(league).find(({ Ranking }) => isInRankRange(Ranking, ranking));
   }
 
+  /**
+   * Returns the reward for a 1-based rank; undefined for a player without a rank. Ranks after the end of the
+   * table get its last row, because the number of players in a league isn't limited.
+   */
+  getReward(league: number | string, rank: number): Row | undefined {
+    if (rank < 1) return undefined;
+    return this.getCfgByDuanAndRanking(league, rank) ?? this.getLeague(league).at(-1);
+  }
+
   protected override parseConfig() {
     // Needs no index by ID, because rewards are only read by league.
   }

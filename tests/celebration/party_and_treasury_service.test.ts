@@ -97,7 +97,8 @@ it("lets all players build the same cake, and ranks them by their contribution",
     guest.MsgReadFromBuffer(snapshot);
     return guest;
   });
-  expect([Rank, Score, guests[0].PlayerId, guests[0].Score]).toEqual([1, 1, player.id, 2000]);
+  const self = guests[Number(Rank) - 1];
+  expect([Score, self.PlayerId, self.Score]).toEqual([1, player.id, 2000]);
   expect(guests.map((guest) => guest.Score)).toEqual(
     guests.map((guest) => guest.Score).sort((a, b) => b - a),
   );
@@ -107,6 +108,39 @@ it("lets all players build the same cake, and ranks them by their contribution",
   getParty().ServerRewardLevel = 1;
   const isLargeEnough = getParty().ServerLevel > 2000;
   expect(claimReward(1).Code).toBe(isLargeEnough ? Code.Ok : Code.QuestNotDone);
+});
+
+it("has rivals for players who buy nothing, and for the buyers of each pack", () => {
+  unlockAndGive(CREAM_ID, 200_000);
+  goToNextRun();
+  clock.advance(RUN_MS - TIME_ONE_DAY_MSEC);
+  sendRequest(player, "VipFlag");
+  // Total contribution of a player who buys this, and the ranks that it should bring.
+  const cases = [
+    ["nothing", 5000, 20, 40],
+    ["the smallest pack", 6200, 15, 30],
+    ["the second pack", 11_000, 8, 15],
+    ["the third pack", 17_000, 5, 10],
+    ["the fourth pack twice", 45_000, 3, 5],
+    ["the largest pack", 65_000, 2, 3],
+    ["all packs twice", 200_000, 1, 1],
+  ] as const;
+  for (const [purchase, total, best, worst] of cases) {
+    build(total - getParty().Score);
+    const rank = Number(sendRequest(player, "BirthdayPartyGetRank").Rank);
+    expect([purchase, rank, best <= rank && rank <= worst]).toEqual([purchase, rank, true]);
+  }
+});
+
+it("keeps the ranking of a party that began under an older version of the server", () => {
+  unlockAndGive(CREAM_ID, 1);
+  const start = player.serverState.partyRun ?? 0;
+  player = createNewPlayer();
+  const party = { start, end: start + RUN_MS / 1000, builders: {}, results: {} };
+  player.players.shared.edit("cakeParty", () => party);
+  unlockAndGive(CREAM_ID, 6500);
+  build(6500);
+  expect(sendRequest(player, "BirthdayPartyGetRank").Rank).toBe(1);
 });
 
 it("mails unclaimed rewards and the prize for the rank, and starts the next party from zero", () => {
@@ -120,7 +154,8 @@ it("mails unclaimed rewards and the prize for the rank, and starts the next part
   expect([getMails(RANK_PRIZE_MAIL_ID), getMailedBalloons()]).toEqual([[], []]);
   goToNextRun();
   const [prize] = getMails(RANK_PRIZE_MAIL_ID);
-  expect(prize.MailRewards.get(GEM_ID)?.Count).toBe(150_000);
+  // The prize for ranks 11 to 20.
+  expect(prize.MailRewards.get(GEM_ID)?.Count).toBe(10_000);
   expect(getMailedBalloons()).toEqual([9690 - 20]);
   expect([getParty().Score, getParty().RewardLevel, getParty().ServerRewardLevel]).toEqual([0, 1, 0]);
   expect(getParty().ServerLevel).toBeLessThan(2000);

@@ -12,8 +12,11 @@ import type { PartRun } from "./celebration";
 /*
  * The guests who contribute to the cake of the birthday party. The players' contributions are stored. The
  * inhabitants' contributions are calculated: they grow steadily during the run, to a total that differs with
- * each inhabitant and run. On average, the inhabitants almost finish the cake. In some runs, they finish it
- * without any players, in others, they fall far short of that.
+ * each inhabitant and run.
+ *
+ * In each run, some inhabitants contribute as much as players who buy packs. What they buy only counts for the
+ * ranking, because it would finish the cake within days. Without it, the inhabitants almost finish the cake on
+ * average. In some runs, they finish it without any players, in others, they fall far short of that.
  */
 
 interface Builder {
@@ -29,6 +32,11 @@ interface CakeParty {
   end: number;
   builders: Record<number, Builder>;
   /**
+   * Whether some inhabitants buy packs. Missing in a run that began under an older version of the server, so
+   * that nobody loses their rank in the middle of it.
+   */
+  hasBuyers?: boolean;
+  /**
    * Results of earlier runs, by start time: the size of the cake, and by player ID the ranks for which a
    * prize is due.
    */
@@ -41,32 +49,47 @@ declare module "../shared_store" {
   }
 }
 
-/** Maximum contribution of an inhabitant in a run. */
+/** Maximum contribution in a run of an inhabitant who buys nothing. Players get about 5000 for free. */
 const MAX_CONTRIBUTION = 6500;
 /** The higher this exponent, the fewer inhabitants come close to the maximum. */
 const RARITY_EXPONENT = 38;
 
+/** Number of inhabitants who buy packs in a run. */
+const BUYER_COUNT = 30;
+/**
+ * Amount that the first buyer adds, which is what the largest pack brings if it is bought twice. The second
+ * adds about half of it, the third a third, and so on. So there are rivals for the buyers of each pack.
+ */
+const MAX_PURCHASE = 120_000;
+/** Share by which a buyer's purchase can be smaller or larger in a run. */
+const PURCHASE_VARIATION = 0.2;
+
 interface InhabitantGoals {
   start: number;
-  /** Each inhabitant's contribution at the end of the run. */
-  goals: readonly { id: number; goal: number }[];
+  /** Each inhabitant's contribution at the end of the run: for the cake, and for the ranking. */
+  goals: readonly { id: number; goal: number; rankedGoal: number }[];
 }
 const goalsByWorld = new WeakMap<Players, InhabitantGoals>();
 
-function getInhabitantGoals(players: Players, start: number) {
+function getInhabitantGoals(players: Players, { start, hasBuyers }: Readonly<CakeParty>) {
   let inhabitantGoals = goalsByWorld.get(players);
   if (inhabitantGoals?.start !== start) {
-    const people = getPlayerDirectory(players).getInhabitants();
-    inhabitantGoals = {
-      start,
-      goals: people.map(({ id }) => ({
-        id,
-        goal: MAX_CONTRIBUTION * createSeededRandom("cake", start, id)() ** RARITY_EXPONENT,
-      })),
-    };
+    const people = getPlayerDirectory(players);
+    const buyers = people.selectInhabitants(hasBuyers ? BUYER_COUNT : 0, "cake buyers", start);
+    const purchases = new Map(buyers.map(({ id }, index) => [id, getPurchase(start, id, index)]));
+    const goals = people.getInhabitants().map(({ id }) => {
+      const goal = MAX_CONTRIBUTION * createSeededRandom("cake", start, id)() ** RARITY_EXPONENT;
+      return { id, goal, rankedGoal: goal + (purchases.get(id) ?? 0) };
+    });
+    inhabitantGoals = { start, goals };
     goalsByWorld.set(players, inhabitantGoals);
   }
   return inhabitantGoals.goals;
+}
+
+function getPurchase(start: number, id: number, index: number) {
+  const luck = 2 * createSeededRandom("cake purchase", start, id)() - 1;
+  return (MAX_PURCHASE * (1 + PURCHASE_VARIATION * luck)) / (index + 1);
 }
 
 /** Returns what an inhabitant has contributed up to a time. */
@@ -85,7 +108,7 @@ export function updatePartyRun(players: Players, run: PartRun | undefined) {
   const isNext = run !== undefined && !isSameRun(run.start, last) && !isAheadOfClock(last);
   if (party && (isNext || party.end <= getNowInSeconds()) && !party.results[party.start]) endParty(players);
   if (!isNext) return;
-  Object.assign(editParty(players), { start: run.start, end: run.end, builders: {} });
+  Object.assign(editParty(players), { start: run.start, end: run.end, builders: {}, hasBuyers: true });
 }
 
 function endParty(players: Players) {
@@ -114,13 +137,13 @@ export function recordContribution(players: Players, id: number, score: number) 
   editParty(players).builders[id] = { score, at: getNowInSeconds() };
 }
 
-/** Returns the total contribution of all players and inhabitants. */
+/** Returns the size of the cake: what all players and inhabitants have contributed, without what inhabitants buy. */
 export function getCakeSize(players: Players) {
   const party = players.shared.read("cakeParty");
   if (!party) return 0;
   const now = getNowInSeconds();
   const playersTotal = Object.values(party.builders).reduce((sum, { score }) => sum + score, 0);
-  return getInhabitantGoals(players, party.start).reduce(
+  return getInhabitantGoals(players, party).reduce(
     (sum, { goal }) => sum + getContribution(goal, party, now).score,
     playersTotal,
   );
@@ -133,9 +156,9 @@ export function getCakeGuests(players: Players): Ranked[] {
   const now = getNowInSeconds();
   const builders = [
     ...Object.entries(party.builders).map(([id, builder]) => ({ id: Number(id), ...builder })),
-    ...getInhabitantGoals(players, party.start).map(({ id, goal }) => ({
+    ...getInhabitantGoals(players, party).map(({ id, rankedGoal }) => ({
       id,
-      ...getContribution(goal, party, now),
+      ...getContribution(rankedGoal, party, now),
     })),
   ];
   const people = getPlayerDirectory(players);

@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { toSnapshot } from "#scripts/entity/tracked_object";
 import { parseItems } from "#scripts/game_data/tables/items";
@@ -28,9 +29,9 @@ beforeEach(() => {
 });
 
 type Entry = [score: number, at: number, id: number, ...unknown[]];
-const getRanks = () =>
+const getRanks = (racer = player) =>
   Object.values(
-    toSnapshot(sendRequest(player, "ProgressChampionGetRankList").RankInfo as Uint8Array),
+    toSnapshot(sendRequest(racer, "ProgressChampionGetRankList").RankInfo as Uint8Array),
   ) as Entry[];
 const getOwnIndex = () => getRanks().findIndex(([, , id]) => id === player.id);
 const claimReward = () => sendRequest(player, "ProgressChampionGetRewards").Code;
@@ -45,10 +46,32 @@ it("simulated players advance along the main line, where the player can overtake
   expect([before > 0, before < 30]).toEqual([true, true]);
   setHour(40);
   expect(getOwnIndex()).toBe(30);
-  player.record.MaxProgress = 220301011;
+  player.record.MaxProgress = 220501011;
   settle(player);
   expect(getOwnIndex()).toBe(0);
-  expect(getRanks()[0][0]).toBe(220301011);
+  expect(getRanks()[0][0]).toBe(220501011);
+});
+
+/*
+ * Stages of simulated players at the beginning and the end of a round, when they had played for 18 days.
+ */
+it.each([
+  ["a casual player in the lower half", 220702015, 220703025, 16, 25],
+  ["a keen player in the upper half", 220703055, 220704085, 6, 15],
+  ["a player who buys packs near the top", 220705025, 220705105, 1, 5],
+  ["somebody far behind ahead of others", 220401015, 220402015, 20, 30],
+  ["somebody far ahead behind others", 220901015, 220901015, 2, 10],
+])("ranks %s", (_, begin, end, best, worst) => {
+  setHour(9);
+  const racer = createPlayer(player.players, 9);
+  racer.record.timeManger.CreateTime -= 18 * TIME_ONE_DAY_SEC;
+  racer.record.MaxProgress = begin;
+  settle(racer);
+  setHour(69);
+  racer.record.MaxProgress = end;
+  settle(racer);
+  const rank = 1 + getRanks(racer).findIndex(([, , id]) => id === racer.id);
+  expect([rank, best <= rank && rank <= worst]).toEqual([rank, true]);
 });
 
 it("leaves out players of the general ranking, which shows them at another stage", () => {
@@ -104,9 +127,10 @@ it("mails unclaimed rewards, promotes the best players, and starts with the firs
   expect([getChampionshipMails().length, getEvent().Version]).toEqual([1, 2]);
 });
 
-/** Adds another player to the same world, with this progress on the main line. */
+/** Adds a player of the same age to the same world, with this progress on the main line. */
 function createRival(stage: number) {
   const other = createPlayer(player.players, 9);
+  other.record.timeManger.CreateTime = player.record.timeManger.CreateTime;
   other.record.MaxProgress = stage;
   settle(other);
   return other;
@@ -117,9 +141,7 @@ it("a player who joins late enters the same ranking as the others, at the rank o
   // This player has as much progress as the middle of the ranking.
   const other = createRival(getRanks()[15][0]);
   expect(getRanks()).toHaveLength(32);
-  const theirs = Object.values(
-    toSnapshot(sendRequest(other, "ProgressChampionGetRankList").RankInfo as Uint8Array),
-  ) as Entry[];
+  const theirs = getRanks(other);
   expect(theirs.map(([, , id]) => id)).toEqual(getRanks().map(([, , id]) => id));
   const index = theirs.findIndex(([, , id]) => id === 9);
   expect([index > 5, index < 25]).toEqual([true, true]);
@@ -127,9 +149,9 @@ it("a player who joins late enters the same ranking as the others, at the rank o
 
 it("a player who returns later gets the rank that they had at the end", () => {
   const other = createRival(220103015);
-  other.record.MaxProgress = 220501011;
+  other.record.MaxProgress = 220601011;
   settle(other);
-  player.record.MaxProgress = 220401011;
+  player.record.MaxProgress = 220501011;
   settle(player);
   expect(getOwnIndex()).toBe(1);
   setHour(73);

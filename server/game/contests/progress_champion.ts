@@ -1,4 +1,4 @@
-import { TIME_ONE_MIN_SEC } from "#scripts/client_core/time/time_const";
+import { TIME_ONE_DAY_SEC, TIME_ONE_MIN_SEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { findCurrentEntry } from "#scripts/game_data/rules/calendars";
 import { CLAIMED } from "#scripts/game_data/rules/claims";
@@ -49,8 +49,13 @@ interface PlayerRound extends FinalRank {
   rivals: number[];
   /** Number of main line stages that the group's first player had passed when the group was opened. */
   begun: number;
-  /** When the inhabitants in the group started, in seconds. */
+  /** When the group was opened, in seconds. */
   from: number;
+  /**
+   * Number of days for which the inhabitants in the group had played when it was opened. Missing in groups
+   * that an older version of the server has opened.
+   */
+  age?: number;
   /** The farthest stage that the player has reached in this round. */
   stage: number;
   /** When the player reached that stage, in seconds. */
@@ -67,12 +72,32 @@ const UNLOCK_KEY = "progressChampion";
 /** Row of `GlobalConfigData` that says whether the event takes place. */
 const ENABLED_ROW = 8000003;
 /**
- * A new player can only join a group if they would rank within this share of its inhabitants, around the
- * middle.
+ * Number of main line stages that a keen player who never pays has passed after this many days. See
+ * `docs/growth.md`, which counts levels of five stages.
  */
-const MIDDLE_SHARE = 0.6;
-/** Maximum number of stages that inhabitants start ahead of the group's first player, or behind. */
-const MAX_LEAD = 20;
+const keenProgress = [
+  [0, 100],
+  [0.5, 610],
+  [2.5, 1355],
+  [6.5, 2300],
+  [13.5, 3080],
+  [29.5, 3290],
+  [59.5, 3550],
+  [89.5, 3785],
+  [119.5, 3995],
+  [330, 5000],
+] as const;
+/**
+ * Lowest and highest pace at which a group's first player can start, as a share of a keen player's. Players
+ * further behind or ahead get rivals who have played for a shorter or longer time than they have. Otherwise,
+ * nobody would be near them.
+ */
+const START_PACES = { min: 0.6, max: 1.25 };
+/**
+ * Players share a group if a group of their own would have rivals who have played for about as long. This is
+ * the maximum difference, as a share of that time and one more day.
+ */
+const MAX_AGE_DIFFERENCE = 0.1;
 
 const rounds = Object.values(tables.ProgressChampionConfigData.getAll()).sort((a, b) => a.ID - b.ID);
 const divisions = tables.ProgressChampionSegmentConfigData;
@@ -126,7 +151,8 @@ function beginRound(player: Player, { row, start }: ProgressRound) {
   const division = getNextDivision(serverState.progress);
   const startStage = mainLineStageIds.indexOf(record.MaxProgress);
   const race = { group: row.ActGroup, round: row.ActRound, start, division };
-  const field = findField(player, race, startStage) ?? openField(player, race, startStage);
+  const age = getFittingAge(record, startStage);
+  const field = findField(player, race, age) ?? openField(player, race, startStage, age);
   serverState.progress = { ...race, ...field, stage: record.MaxProgress, at: getNowInSeconds() };
   Object.assign(record.ProgressChampionMgr, {
     EventId: row.ActGroup,
@@ -137,7 +163,7 @@ function beginRound(player: Player, { row, start }: ProgressRound) {
 }
 
 type Race = Pick<PlayerRound, "group" | "round" | "start" | "division">;
-type Field = Pick<PlayerRound, "field" | "rivals" | "begun" | "from">;
+type Field = Pick<PlayerRound, "field" | "rivals" | "begun" | "from" | "age">;
 
 /**
  * Returns the name of the list with the players in a round and division. Their `score` in it is the ID of
@@ -156,26 +182,21 @@ export function entries({ serverState: { progress } }: Player): ListEntry[] {
   ];
 }
 
-/**
- * Returns a group of competitors with a free place, in which the new player would be neither far ahead nor
- * far behind. Undefined if there is none.
- */
-function findField({ players }: Player, race: Race, startStage: number): Field | undefined {
+/** Returns a group of competitors with a free place and fitting rivals, or undefined if there is none. */
+function findField({ players }: Player, race: Race, age: number): Field | undefined {
   const { playerNum = 0, RobotNum = 0 } = divisions.getOne(race.division) ?? {};
   for (const field of new Set(players.getEntries(getRaceListName(race)).map(({ score }) => score))) {
     const members = players.getEntries<PlayerRound>(getFieldListName(race, field));
     const [{ about: round }] = members;
-    const rivalsAhead = round.rivals.filter(
-      (id) => getRivalProgress(round, id, getNowInSeconds()).stageIndex > startStage,
-    ).length;
-    const isInTheMiddle = Math.abs(rivalsAhead / RobotNum - 0.5) <= MIDDLE_SHARE / 2;
-    if (isInTheMiddle && members.length < playerNum - RobotNum)
-      return { field, rivals: round.rivals, begun: round.begun, from: round.from };
+    const ageDifference = Math.abs(getRivalAge(round, getNowInSeconds()) - age);
+    if (ageDifference <= MAX_AGE_DIFFERENCE * (1 + age) && members.length < playerNum - RobotNum)
+      return { field, rivals: round.rivals, begun: round.begun, from: round.from, age: round.age };
   }
   return undefined;
 }
 
-function openField({ id, record, players }: Player, { start, division }: Race, startStage: number): Field {
+function openField(player: Player, { start, division }: Race, begun: number, age: number): Field {
+  const { id, record, players } = player;
   const count = divisions.getField(division, "RobotNum") ?? 0;
   const people = getPlayerDirectory(players);
   // Leave out the strongest inhabitants. Rivals advance at the race's own pace, but the main line's ranking
@@ -183,7 +204,14 @@ function openField({ id, record, players }: Player, { start, division }: Race, s
   const maxPower = people.getInhabitantsWeakestFirst().at(-RANKED_INHABITANT_COUNT - count)?.power ?? 0;
   const power = Math.min(getFightingPower(record), maxPower);
   const rivals = people.selectInhabitantsNear(power, count, `progress ${start} ${id}`);
-  return { field: id, rivals: rivals.map((rival) => rival.id), begun: startStage, from: getNowInSeconds() };
+  return { field: id, rivals: rivals.map((rival) => rival.id), begun, from: getNowInSeconds(), age };
+}
+
+/** Returns for how many days fitting rivals have played: as long as the player, if that brings them close. */
+function getFittingAge({ timeManger }: GamePlayer, startStage: number) {
+  const daysPlayed = (getNowInSeconds() - timeManger.CreateTime) / TIME_ONE_DAY_SEC;
+  const keenDays = getKeenDays(startStage);
+  return Math.max(keenDays / START_PACES.max, Math.min(keenDays / START_PACES.min, daysPlayed));
 }
 
 /** Returns the next division: the top ranks of a round are promoted, the bottom ranks are relegated. */
@@ -215,25 +243,47 @@ function getPrize(player: Player, round: PlayerRound) {
 function getStandings({ players }: Player, round: PlayerRound): Ranked[] {
   const people = getPlayerDirectory(players);
   const time = Math.min(getNowInSeconds(), getEndTimes(round).stop);
-  const rivals = round.rivals.flatMap((id) => {
+  const rivals = round.rivals.flatMap((id, index) => {
     const person = people.find(id);
-    const { stageIndex, scoredAt } = getRivalProgress(round, id, time);
+    const { stageIndex, scoredAt } = getRivalProgress(round, index, time);
     return person ? [{ person, score: mainLineStageIds[stageIndex], scoredAt }] : [];
   });
   return [...getRankedPlayers(players, getFieldListName(round, round.field)), ...rivals].sort(compareScores);
 }
 
-/** Returns how far an inhabitant has come. Each has a pace of their own, within the division's limits. */
-function getRivalProgress({ division, group, round, begun, from }: PlayerRound, id: number, time: number) {
+/** Returns for how many days a group's rivals have played. */
+const getRivalAge = ({ begun, from, age = getKeenDays(begun) }: PlayerRound, time: number) =>
+  age + Math.max(0, time - from) / TIME_ONE_DAY_SEC;
+
+/**
+ * Returns how far a rival has come, by their index in the group. Each keeps a pace of their own, within the
+ * division's limits: the strongest are the fastest.
+ */
+function getRivalProgress(round: PlayerRound, index: number, time: number) {
+  const { division, rivals } = round;
   const row = divisions.getOne(division);
   if (!row) throw new Error(`ProgressChampionSegmentConfigData has no division ${division}.`);
-  const random = createSeededRandom("progress", group, round, id);
-  const start = begun + Math.round((2 * random() - 1) * MAX_LEAD);
-  const stageCount = row.RobotStageBase + row.RobotStageFloat * random();
-  const secondsPerStage = (row.RobotStageAddTime * TIME_ONE_MIN_SEC) / stageCount;
-  const passedStages = Math.floor(Math.max(0, time - from) / secondsPerStage);
-  const stageIndex = Math.min(mainLineStageIds.length - 1, Math.max(0, start + passedStages));
-  return { stageIndex, scoredAt: Math.round(from + passedStages * secondsPerStage) };
+  const random = createSeededRandom("progress", round.group, round.round, rivals[index]);
+  const pace = row.RobotStageBase + (row.RobotStageFloat * (index + random())) / rivals.length;
+  const age = getRivalAge(round, time);
+  const stageIndex = Math.min(mainLineStageIds.length - 1, Math.floor(interpolate(keenProgress, pace * age)));
+  const daysSince = age - getKeenDays(stageIndex) / pace;
+  return { stageIndex, scoredAt: Math.round(time - daysSince * TIME_ONE_DAY_SEC) };
+}
+
+/** Returns after how many days a keen player has passed this many stages. */
+const getKeenDays = (stageCount: number) =>
+  interpolate(
+    keenProgress.map(([days, stages]) => [stages, days]),
+    stageCount,
+  );
+
+/** Returns the value at `x` on a line through points that are sorted by their first number. */
+function interpolate(points: readonly (readonly [x: number, y: number])[], x: number) {
+  const next = points.findIndex(([end]) => x < end);
+  if (next === 0) return points[0][1];
+  const [[x0, y0], [x1, y1]] = next < 0 ? points.slice(-2) : [points[next - 1], points[next]];
+  return y0 + ((x - x0) / (x1 - x0)) * (y1 - y0);
 }
 
 function requireRound({ serverState }: Player) {

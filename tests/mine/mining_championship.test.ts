@@ -75,10 +75,13 @@ it("ranks a division, introduces itself once per season, and explains the score"
   expect([rankInfo.length, rankInfo[selfIdx].Score]).toEqual([50, 24]);
   const scores = rankInfo.map(({ Score }) => Score);
   expect(scores).toEqual(scores.toSorted((a, b) => b - a));
-  expect([window.topTime.active, window.breakNode.active, window.gotoButton.active]).toEqual([
+  const { topTime, breakNode, gotoButton, extraReward } = window;
+  // This server never gives an extra reward, so its button would do nothing.
+  expect([topTime, breakNode, gotoButton, extraReward].map(({ active }) => active)).toEqual([
     true,
     false,
     true,
+    false,
   ]);
 
   await game.tapAndWait(window.node.find("btm.box"));

@@ -46,6 +46,7 @@ export class MiningRankView extends BaseWindow {
   @ncg({ path: "btm.time.txt", type: "Label" }) breakTimeLeftLabel: Label;
   @ncg({ path: "content_node.common_table_view", type: "common_table_view" }) table: CommonTableView;
   @ncg("btm.goto") gotoButton: Node;
+  @ncg("btm.reward") extraReward: Node;
   @ncg("btm.tips") tips: Node;
   @ncg({ list: "btm.tips.lab.[1-6]", type: "Label" }) counts: Label[];
   @ncg({ list: "btm.tips.lab.score[1-6]", type: "Label" }) scores: Label[];
@@ -66,6 +67,8 @@ export class MiningRankView extends BaseWindow {
     for (const [index, light] of this.lights.entries()) light.active = index === mining_rank_data.selfIdx;
     this.table.createCellListByData(mining_rank_data.getNormalPlayerList(), true);
     this.showDivision();
+    // Not every season has an extra reward.
+    this.extraReward.active = Boolean(mining_rank_data.rankData?.Count);
     this.setTimer(1, this.showTimeLeft);
   }
 

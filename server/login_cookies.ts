@@ -31,6 +31,8 @@ export class LoginCookies {
   private readonly prefix: string;
   /** Name of the cookie with the browser's player. */
   private readonly currentName: string;
+  /** Names of the cookies in which the game has kept the browser's player at earlier ports. */
+  private readonly earlierNames: string[] = [];
   /** Valid logins, by the name of their cookie. */
   private readonly logins = new Map<string, Login>();
   /** Players without a sign-in code, the latest first. */
@@ -58,6 +60,7 @@ export class LoginCookies {
     }
     for (const [sentName, value] of cookies) {
       const name = sentName.replace(/^\d+(?=-)/, String(getRequestedPort(request)));
+      if (name === this.currentName && name !== sentName) this.earlierNames.push(sentName);
       // If the host has moved the game to this port, the cookies of the earlier port count until there are new ones.
       if (name !== sentName && cookies.has(name)) continue;
       if (name === this.currentName) this.isFirstVisit = false;
@@ -101,9 +104,11 @@ export class LoginCookies {
 
     const attributes = `Path=${this.path}; HttpOnly; SameSite=Strict${isEncrypted(this.request) ? "; Secure" : ""}`;
     const names = new Set([this.currentName, ...newLogins.keys(), ...this.logins.keys()]);
-    this.response.setHeader(
-      "set-cookie",
-      [...names]
+    // Otherwise a player who has signed out would be signed in again after the next move.
+    const removed = this.earlierNames.map((name) => `${name}=; Max-Age=0; ${attributes}`);
+    this.response.setHeader("set-cookie", [
+      ...removed,
+      ...[...names]
         // Leave out unchanged cookies, because some web servers refuse a response with long headers.
         .filter((name) => name === this.currentName || newLogins.get(name) !== this.logins.get(name))
         .map((name) => {
@@ -111,7 +116,7 @@ export class LoginCookies {
           const text = token ? `${userId}.${token}` : name === this.currentName ? SIGNED_OUT : "";
           return `${name}=${text}; Max-Age=${text ? LOGIN_SECONDS : 0}; ${attributes}`;
         }),
-    );
+    ]);
   }
 }
 

@@ -246,12 +246,22 @@ it("asks only once for the player of a stored account that has ended", async () 
   ]);
 });
 
-it("still knows a browser's players after the game has moved to another port", async () => {
-  const [, { userId }] = await startApp().call("loginHwGuest");
-  cookies = Object.fromEntries(
-    Object.entries(cookies).map(([name, value]) => [name.replace(/^\d+/, "80"), value]),
-  );
-  expect((await startApp().call("loginHwGuest"))[1].userId).toBe(userId);
+it("still knows a browser's players after the game has moved to another port, but not who has signed out", async () => {
+  const { port } = new URL(address);
+  /** Renames the cookies as if the game had been at this port. */
+  const moveFrom = (earlierPort: string) => {
+    const entries = Object.entries(cookies);
+    cookies = Object.fromEntries(entries.map(([name, value]) => [name.replace(port, earlierPort), value]));
+  };
+  signUp(35);
+  cookies = { guest: `35.${accounts.loginByCode(accounts.replaceCode(35))?.token}` };
+  expect((await startApp().call("loginHwGuest"))[1].userId).toBe(35);
+  moveFrom("8080");
+  expect((await startApp().call("loginHwGuest"))[1].userId).toBe(35);
+  await signOut();
+  moveFrom("80");
+  agrees = false;
+  expect((await startApp().call("loginHwGuest"))[1].userId).not.toBe(35);
 });
 
 it("keeps a browser's login if the host starts the game with another folder by mistake", async () => {

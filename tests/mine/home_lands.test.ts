@@ -28,7 +28,7 @@ let services: RealServices;
 
 beforeAll(async () => {
   game = await openGame();
-  device.shiftWallClock(parseDateMs("2027-01-06 10:00:00") - clock.now());
+  device.shiftWallClock(parseDateMs("2026-12-03 10:00:00") - clock.now());
   ({ player, services } = await playUnlockedGame(game));
   Object.assign(player.record.MineManager, { Deep: 200, DeepEnd: 250 });
   sendRequest(player, "Up_Load_City", { City: HOME_LAND_ID });
@@ -101,7 +101,7 @@ it("rewards sharing once a day", async () => {
   expect([10, 11, 30, 32].map(formatNumeral)).toEqual(["ten", "tenone", "threeten", "threetentwo"]);
 });
 
-it("restarts every eight weeks, and mails unclaimed rewards", async () => {
+it("restarts every six weeks, and mails unclaimed rewards", async () => {
   const { RegionMgr, MailMgr } = player.record;
   // Version 0 stands for the first run.
   expect([RegionMgr.Version, RegionMgr.MineCount]).toEqual([0, 45]);
@@ -109,10 +109,10 @@ it("restarts every eight weeks, and mails unclaimed rewards", async () => {
   services.service.deliver();
   await game.play(0.2);
   const time = MineRegionRankData.getActivityTime()?.getTimeCmpInfo();
-  expect([time?.state, Number(time?.leftTime) < 19 * 86_400]).toEqual([ActivityTimeState.running, true]);
+  expect([time?.state, Number(time?.leftTime) < 4 * 86_400]).toEqual([ActivityTimeState.running, true]);
   const window = await game.openWindow<MineRegionRank>("mine_region_rank");
   await game.waitUntil(() => window.historyCountry > 1000);
-  device.shiftWallClock(parseDateMs("2027-01-25 04:00:10") - clock.now());
+  device.shiftWallClock(parseDateMs("2027-01-11 04:00:10") - clock.now());
   services.service.settleOnlinePlayers();
   await game.play(0.5);
   expect(window.historyCountry).toBeLessThan(1000);

@@ -38,9 +38,9 @@ enum Milestone {
  * Minimum number of blocks that a province's inhabitants dig per hour. It is enough to reach the last
  * milestone in a run.
  */
-const MIN_BLOCKS_PER_HOUR = 1000;
+const MIN_BLOCKS_PER_HOUR = 10_000;
 /** Maximum number of additional blocks per hour, which differs between provinces. */
-const EXTRA_BLOCKS_PER_HOUR = 700;
+const EXTRA_BLOCKS_PER_HOUR = 7000;
 
 const [event] = tables.ActivityConfigData.getCfgsByType("KuangShanACT") ?? [];
 const getProvinces = () => Object.values(tables.ProvinceConfigData.getAll());

@@ -69,6 +69,8 @@ it("offers the ad-free card to players who have watched an ad, until they own it
 
 it("grants rewards without ads for a week, and shows a message about it", async () => {
   SystemInfo.freeADsWeekOpen = 1;
+  expect(FreeADsWeekData.isOpen(), "the week is over").toBe(false);
+  vi.spyOn(FreeADsWeekData, "isTimeOpen").mockReturnValue(true);
   expect([FreeADsWeekData.isOpen(), ButtonEventInterface.isFreeAdWeekOpen]).toEqual([true, true]);
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
   for (const placement of [172, 11, 11]) FreeADsWeekData.showTip(placement);

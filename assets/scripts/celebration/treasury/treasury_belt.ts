@@ -165,6 +165,7 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
   }
 
   private stopAt(slot: TreasuryRewardItem, id: number, draw: Draw) {
+    Log.d(TAG, "stopped at reward", id);
     this.pauseAni();
     slot.node.setPosition(0, 0);
     slot.playRewardAni();

@@ -50,8 +50,8 @@ export function pay(record: GamePlayer, price: readonly ItemCount[]) {
 
 /**
  * Gives items to a player, and returns what the player has received: boxes without a choice are replaced by
- * their contents, and further copies of costumes and permanent decorations by gems. Further copies of gloops
- * and wings are stored as fragments, but returned unchanged.
+ * their contents, and useless copies of costumes, permanent decorations and senior wings by gems. Further
+ * copies of gloops and wings are stored as fragments, but returned unchanged.
  */
 export function give(record: GamePlayer, items: readonly ItemCount[]): Rewards {
   const rewards: Rewards = {};

@@ -434,6 +434,19 @@ it("sells copies of senior mounts and wings until those have all their stars", (
   ]);
 });
 
+it("converts senior wings that no star needs to gems, and doesn't sell them", () => {
+  const { record } = createNewPlayer();
+  const CRIMSON_WINGS_ID = 11230001;
+  const GOODS_OF_ADVENTURERS = 51;
+  const get = (count: number) => give(record, [{ itemId: CRIMSON_WINGS_ID, count }]);
+  const isSold = () => countPurchasesLeft(tables, record, GOODS_OF_ADVENTURERS, 0) > 0;
+  // The last star costs three.
+  record.WingsManager.SeniorWings.getOrCreate(CRIMSON_WINGS_ID, {}).Level = 4;
+  expect([get(2), isSold()]).toEqual([{ [CRIMSON_WINGS_ID]: 2 }, true]);
+  expect([get(2), isSold()]).toEqual([{ [CRIMSON_WINGS_ID]: 1, [GEM_ID]: 8000 }, false]);
+  expect(get(1)).toEqual({ [GEM_ID]: 8000 });
+});
+
 it("doesn't sell wings, or a choice of wings or mounts, when all of these are at their maximum", () => {
   const { record } = createNewPlayer();
   const DRAGON_WINGS = 52;

@@ -1,11 +1,11 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { ConfigLoadEntries } from "../config_load";
 import { ItemType } from "../tables/item_config_data";
-import type { ItemCount } from "../tables/items";
+import { type ItemCount, parseItems } from "../tables/items";
 
 /*
  * Costumes and permanent decorations are only owned once. Further copies are useless, so they are converted
- * to gems, and no shop sells them.
+ * to gems, and no shop sells them. The same goes for senior wings that the player needs for no further star.
  */
 
 type Tables = Pick<
@@ -26,6 +26,8 @@ const GEM_ID = 11011001;
 const COSTUME_VALUES_ROW = 6006;
 /** Row of `GlobalConfigData` with the gems for a further copy of a decoration, by quality: "3,200|4,300". */
 const DECORATION_VALUES_ROW = 6007;
+/** Row of `GlobalConfigData` with the gems for a senior wing that is of no more use, by quality: "7,8000". */
+const SENIOR_WING_VALUES_ROW = 6008;
 
 /**
  * Returns the row with the value of further copies. Undefined for items of which a player can use several.
@@ -57,18 +59,36 @@ export function isPermanentlyOwned(tables: Tables, record: GamePlayer, itemId: n
   return isHeld || Boolean(FashionMgr.Fashions.get(itemId) ?? DecorateManager.Stats.get(itemId));
 }
 
+const isSeniorWing = ({ ItemConfigData }: Tables, itemId: number) =>
+  ItemConfigData.getItemType(itemId) === ItemType.SeniorWing;
+
+/** Returns the number of copies of a senior wing that the player still needs for all its stars. */
+function countMissingWings({ SeniorWingConfigData }: Tables, record: GamePlayer, itemId: number) {
+  const star = record.WingsManager.SeniorWings.get(itemId)?.Level ?? 0;
+  const neededCount = Object.values(SeniorWingConfigData.getAll())
+    .filter(({ SeniorMountGroupId, StarLevel }) => SeniorMountGroupId === itemId && StarLevel > star)
+    .flatMap(({ UpgradeItem }) => parseItems(UpgradeItem))
+    .reduce((sum, { count }) => sum + count, 0);
+  return Math.max(0, neededCount - (record.BagManager.get(itemId)?.Count ?? 0));
+}
+
 /**
- * Converts further copies of a costume or permanent decoration to gems. Returns any other reward unchanged.
+ * Converts further copies of a costume, permanent decoration or senior wing to gems, if the player has no use
+ * for them. Returns any other reward unchanged.
  */
 export function convertCopies(tables: Tables, record: GamePlayer, reward: ItemCount): ItemCount[] {
   const { itemId, count } = reward;
-  const row = findCopyValueRow(tables, itemId);
+  const isWing = isSeniorWing(tables, itemId);
+  const row = isWing ? SENIOR_WING_VALUES_ROW : findCopyValueRow(tables, itemId);
   if (!row) return [reward];
-  const permanentCount = isPermanentlyOwned(tables, record, itemId) ? 0 : 1;
+  const missingCount = isWing
+    ? countMissingWings(tables, record, itemId)
+    : Number(!isPermanentlyOwned(tables, record, itemId));
+  const usefulCount = Math.min(count, missingCount);
   const worth = getCountByQuality(tables, row, tables.ItemConfigData.getItemQuality(itemId));
   const parts = [
-    { itemId, count: permanentCount },
-    { itemId: GEM_ID, count: worth * (count - permanentCount) },
+    { itemId, count: usefulCount },
+    { itemId: GEM_ID, count: worth * (count - usefulCount) },
   ];
   return parts.filter((part) => part.count > 0);
 }
@@ -83,18 +103,10 @@ export function getCountByQuality(
   return Number(pairs.find((pair) => pair.startsWith(`${quality},`))?.split(",")[1]) || 0;
 }
 
-/** Whether a senior mount or wing has all its stars, so that further copies are useless. */
-function hasAllStars(
-  { SeniorMountConfigData, SeniorWingConfigData }: Tables,
-  { MountMgr, WingsManager }: GamePlayer,
-  itemId: number,
-) {
-  const star = (MountMgr.MountSkins.get(itemId) ?? WingsManager.SeniorWings.get(itemId))?.Level;
-  if (!star) return false;
-  const next =
-    SeniorMountConfigData.getCfgByGroupStar(itemId, star + 1) ??
-    SeniorWingConfigData.getOne(100 * itemId + star + 1);
-  return next === undefined;
+/** Whether a senior mount has all its stars, so that further copies are useless. */
+function hasAllStars({ SeniorMountConfigData }: Tables, { MountMgr }: GamePlayer, itemId: number) {
+  const star = MountMgr.MountSkins.get(itemId)?.Level ?? 0;
+  return star > 0 && SeniorMountConfigData.getCfgByGroupStar(itemId, star + 1) === undefined;
 }
 
 /** Whether a wing has its highest level, so that its fragments and further copies are useless. */
@@ -113,6 +125,7 @@ function hasAllLevels(
 function isUseless(tables: Tables, record: GamePlayer, itemId: number): boolean {
   const contents = findBoxItems(tables, itemId);
   if (contents) return contents.every((id) => isUseless(tables, record, id));
+  if (isSeniorWing(tables, itemId)) return countMissingWings(tables, record, itemId) === 0;
   return [isPermanentlyOwned, hasAllStars, hasAllLevels].some((test) => test(tables, record, itemId));
 }
 

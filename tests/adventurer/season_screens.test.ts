@@ -82,8 +82,14 @@ it("shows the current stage, and grants the rewards for its goals", async () => 
   expect([
     window.stageNameLabel.text,
     window.rankLabel.text,
+    window.rankHintLabel.text,
     window.tabs.tabs.map(({ isChecked }) => isChecked),
-  ]).toEqual(["Stage 1", "Not\nRanked", [true, false, false, false]]);
+  ]).toEqual([
+    "Stage 1",
+    "Not\nRanked",
+    "Reach 20000 points to enter the ranking",
+    [true, false, false, false],
+  ]);
   const [first, second, ...others] = getRowIds(window.list);
   for (const goal of [first, second]) await completeQuest(goal);
   expect([isLit(RedDotKey.AdventurerStageTask), window.tabs.badges[0].active]).toEqual([true, true]);
@@ -123,6 +129,7 @@ it("offers daily tasks, packs for the stage, and a free pack", async () => {
   await closeRewards();
   expect(getRowIds(daily.list)).toEqual([...others, signIn]);
   expect(window.rankLabel.text, "these points are enough for a rank").toMatch(/^\d+$/);
+  expect(window.rankHintLabel.text).toBe("");
   daily.close();
 
   const getOffers = ({ list }: UltimateAdventurerShopWindow) => list.getCellDatalist() as readonly object[];

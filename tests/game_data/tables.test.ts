@@ -284,6 +284,7 @@ describe("the texts", () => {
     const coinBags = tables.BoxConfigData.filter(({ type }) => type === "income_box");
     const statements = [
       ...Object.entries(settings).map(([key, row]) => [key, getCell("GlobalConfigData", row, "Value")]),
+      ["i18n_14121", Number(tables.UltimateAdventurerConfigData[0].RankScoreLimit).toLocaleString("en")],
       ["i18n_26000101", Math.max(...tables.HeroDrawProbData.map(({ limit }) => Number(limit)))],
       ...seeds.map(({ ID, fruitID }) => [
         getCell("ItemConfigData", ID, "desc"),

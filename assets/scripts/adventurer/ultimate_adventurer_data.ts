@@ -124,6 +124,11 @@ export class UltimateAdventurerDataClass extends AdventurerSeason {
     return this.getRankRewardByActId().find(({ Ranking }) => isInRankRange(Ranking, rank));
   }
 
+  /** Returns a text with the number of points that the player needs for a rank. */
+  getRankHint() {
+    return `i18n_13959(${this.getAdventurerActCfg()?.RankScoreLimit ?? 0})`;
+  }
+
   // Tasks
 
   getDailyTasks() {

@@ -37,6 +37,7 @@ export class UltimateAdventurerRankWindow extends PopUp {
   ownReward: UltimateAdventurerRankReward;
   @ncg("window.time") time: Node;
   @ncg("window.time.time:lab") timeText: Label;
+  @ncg("window.hint:lab") rankHintLabel: Label;
   private isRankingBuilt = false;
   private areRewardsBuilt = false;
 
@@ -59,6 +60,7 @@ export class UltimateAdventurerRankWindow extends PopUp {
     this.tabs[tab].setQuietly(true);
     this.ranking.active = tab === RANKING_TAB;
     this.rewards.active = tab === REWARDS_TAB;
+    this.rankHintLabel.text = needsRankHint(tab) ? data.getRankHint() : "";
     if (tab === RANKING_TAB) this.buildRanking();
     else this.buildRewards();
   }
@@ -87,7 +89,13 @@ export class UltimateAdventurerRankWindow extends PopUp {
   }
 }
 
+/** Whether a tab says how to get a rank. An empty ranking already does. */
+function needsRankHint(tab: number) {
+  const isEmpty = tab === RANKING_TAB && data.getRankList().length === 0;
+  return data.myRank < 0 && !data.isWarmUp() && !isEmpty;
+}
+
 function getEmptyText() {
   if (data.isWarmUp()) return data.isInOffSeason() ? "i18n_14104" : "i18n_12128";
-  return `i18n_13959(${data.getAdventurerActCfg()?.RankScoreLimit ?? 0})`;
+  return data.getRankHint();
 }

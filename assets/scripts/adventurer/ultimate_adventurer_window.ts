@@ -48,6 +48,7 @@ export class UltimateAdventurerWindow extends Page {
 
   @ncg("season.dates:lab") datesLabel: Label;
   @ncg("season.time.time:lab") seasonTimeLabel: Label;
+  @ncg("season.hint:lab") rankHintLabel: Label;
   @ncg("own.score:lab") scoreLabel: Label;
   @ncg("own.rank:lab") rankLabel: Label;
   @ncg("own.items") winnerRewards: Node;
@@ -149,6 +150,7 @@ export class UltimateAdventurerWindow extends Page {
   private showOwnRank() {
     this.scoreLabel.text = `${data.myScore}`;
     this.rankLabel.text = data.myRank < 0 ? NOT_RANKED_TEXT : `${data.myRank}`;
+    this.rankHintLabel.text = data.myRank < 0 ? data.getRankHint() : "";
   }
 
   private showStage() {
@@ -164,7 +166,7 @@ export class UltimateAdventurerWindow extends Page {
     const targets = data.getTargetTasks(data.onClickStage);
     const entries = targets.length > 0 ? targets : data.getRankList();
     this.empty.active = entries.length === 0;
-    this.emptyText.text = `i18n_13959(${data.getAdventurerActCfg()?.RankScoreLimit ?? 0})`;
+    this.emptyText.text = data.getRankHint();
     this.list.setCellItemPrefab(targets.length > 0 ? this.targetPre : this.rankPre);
     this.list.createCellListByData(entries, keepsScrollPosition);
   }

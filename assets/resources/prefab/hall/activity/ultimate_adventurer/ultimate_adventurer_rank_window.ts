@@ -37,6 +37,7 @@ export default () =>
   node("ultimate_adventurer_rank_window", DESIGN_SIZE, [
     panel("window", { y: -30, ...PANEL_SIZE }, [
       time,
+      label("hint:lab", "", "label", { y: PANEL_SIZE.height / 2 - 83, width: 640, height: 28 }),
       listPage("ranking", () => rankRow("ultimate_adventurer_rank_item"), rankRow("own"), [emptyNotice]),
       listPage("rewards", () => rewardRow("ultimate_adventurer_rank_reward"), rewardRow("own")),
       tabs("tabs", ["i18n_423", "i18n_12504"], { y: PANEL_SIZE.height / 2 + 26, tabWidth: 240 }),

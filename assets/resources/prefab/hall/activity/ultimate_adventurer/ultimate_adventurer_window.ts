@@ -19,6 +19,7 @@ const season = node("season", { y: 362, width: 640, height: 230 }, [
   label("dates:lab", "", "brightTiny", { x: -154, y: 62, width: 260, height: 34 }),
   label("text:lab", "i18n_13957", "bright", { x: -154, y: 14, width: 260, height: 38 }),
   countdown("time", "", { x: -154, y: -34, width: 230, height: 46 }),
+  label("hint:lab", "", "brightTiny", { x: -154, y: -84, width: 264, height: 50 }),
 ]);
 
 const ownCard = card("own", { y: 176, width: 700, height: 118 }, [

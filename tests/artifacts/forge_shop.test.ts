@@ -1,5 +1,6 @@
 import { expect, it } from "vitest";
 import type { Node } from "#engine/node";
+import { Sprite } from "#engine/widgets/sprite";
 import { ArtifactShopItem } from "#scripts/artifacts/artifact_shop_item";
 import { ArtifactShopView } from "#scripts/artifacts/artifact_shop_view";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
@@ -17,6 +18,9 @@ import { ALL_UNLOCKED_STAGE_ID } from "../support/stages";
 
 const EMBER_ID = 11022011;
 const DUST_OFFER_ID = 11;
+/** Box with a hero, which the shop trades for crowns. */
+const HERO_BOX_ID = 12000114;
+const HERO_BOX_OFFER_INDEX = 7;
 
 it("exchanges embers, and updates its items after a restock", { timeout: 60_000 }, async () => {
   const game = await openGame();
@@ -34,7 +38,7 @@ it("exchanges embers, and updates its items after a restock", { timeout: 60_000 
   const [dust] = (await game.waitUntil(() => getItems().length > 3 && getItems())) as ArtifactShopItem[];
   const stock = player.record.ShopMgr.get(2)?.CircleStats.values() ?? [];
   const price = 10 * (stock[0]?.RandomDiscount ?? 1);
-  expect([dust.limitLabel.text, Number(dust.priceLabel.text)]).toEqual(["Limit 5/5", price]);
+  expect([dust.limitLabel.text, dust.costView.count.text]).toEqual(["Limit 5/5", `100/${price}`]);
 
   const list = window.node.getComponentInChildren(ArtifactShopView)?.list;
   await game.waitUntil(() => list?.isItemInitCompleted());
@@ -72,7 +76,8 @@ it("exchanges embers, and updates its items after a restock", { timeout: 60_000 
   (await game.findWindow<CommonExchangeWindow>("common_exchange_window")).onClickSure();
   await game.play(0.5);
   const newPrice = 10 * (player.record.ShopMgr.get(2)?.CircleStats.get(DUST_OFFER_ID)?.RandomDiscount ?? 0);
-  expect([dust.limitLabel.text, Number(dust.priceLabel.text)]).toEqual(["Limit 5/5", newPrice]);
+  const [, shownPrice] = dust.costView.count.text.split("/");
+  expect([dust.limitLabel.text, Number(shownPrice)]).toEqual(["Limit 5/5", newPrice]);
 
   // On a slow connection, the player buys the next item before the first one has arrived.
   getOrCreateStack(player.record, EMBER_ID).Count = 10_000;
@@ -87,4 +92,19 @@ it("exchanges embers, and updates its items after a restock", { timeout: 60_000 
   await game.play(1);
   const shopItems = player.record.ShopMgr.get(2)?.CircleStats.values() ?? [];
   expect(shopItems.slice(0, 3).map(({ CircleBuyCount }) => CircleBuyCount)).toEqual([1, 1, 0]);
+
+  // Some items cost something else than embers. If the player has too few, the price's icon stays in color.
+  list?.scrollToIndexItem(HERO_BOX_OFFER_INDEX);
+  await game.play(0.5);
+  const getCrownOffer = () => {
+    const offer = getItems().find(({ nameLabel }) => nameLabel.text === "Crown") as ArtifactShopItem;
+    const { buyButton, costView } = offer;
+    const isButtonGray = buyButton.node.getComponent(Sprite)?.gray;
+    return [costView.count.text.split("/")[0], isButtonGray, costView.icon.gray];
+  };
+  expect(getCrownOffer()).toEqual(["0", true, false]);
+  getOrCreateStack(player.record, HERO_BOX_ID).Count = 5;
+  services.service.deliver();
+  await game.play(0.5);
+  expect(getCrownOffer()).toEqual(["5", false, false]);
 });

@@ -2,8 +2,8 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
-import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
+import { CommonItemCostView } from "#scripts/commons/goods/common_item_cost_view";
 import { createExchange, getOfferTerms } from "#scripts/commons/goods/exchange_shop";
 import { formatLimit } from "#scripts/commons/goods/limit_text";
 import { showItems } from "#scripts/commons/goods/show_items";
@@ -33,8 +33,8 @@ export class ArtifactShopItem extends CommonTableCell {
   @ncg("disc.dis:lab") discountLabel: Label;
   @ncg("sell_out") soldOut: Node;
   @ncg({ path: "btn_buy", type: "Button" }) buyButton: Button;
-  @ncg("btn_buy.face.line.icon:spr") costIcon: Sprite;
-  @ncg("btn_buy.face.line.label:lab") priceLabel: Label;
+  @ncg({ path: "btn_buy.face.line", comp: CommonItemCostView, type: CommonItemCostView })
+  costView: CommonItemCostView;
   private entry: ShopEntry | undefined = undefined;
 
   override updateView(_index: number, entry: ShopEntry) {
@@ -47,15 +47,14 @@ export class ArtifactShopItem extends CommonTableCell {
     if (isNew) {
       this.nameLabel.text = ConfigLoad.ItemConfigData.getItemInfo(given.itemId)?.name ?? "";
       showItems(this.item, given);
-      GF.setTexture(this.costIcon, GF.getLocalItemPath(cost.itemId));
     }
     this.limitLabel.text = formatLimit(maxCount - stock.CircleBuyCount, maxCount);
     this.discount.active = stock.RandomDiscount < 1;
     this.discountLabel.text = formatDiscount(stock.RandomDiscount);
-    this.priceLabel.text = price;
+    this.costView.initParams({ itemId: cost.itemId, costCount: price });
     this.soldOut.active = left <= 0;
     this.buyButton.node.active = left > 0;
-    GF.setNodeGray(this.buyButton.node, GameDataPlayer.getItemCount(cost.itemId) < price, true);
+    GF.setNodeGray(this.buyButton.node, GameDataPlayer.getItemCount(cost.itemId) < price);
   }
 
   @ccg("btn_buy")

@@ -84,16 +84,15 @@ export class ArtifactShopView extends BaseView {
   }
 
   private onItemChanged({ itemId }: { itemId: number }) {
-    if (itemId === this.currencyId && this.node.activeInHierarchy) this.showAll();
+    if (this.costIds.includes(itemId) && this.node.activeInHierarchy) this.showAll();
   }
 
-  private get currencyId() {
-    const [first] = this.records;
-    return first && ConfigLoad.ExchangeGoodsConfigData.getCostItem(first.GoodsId)?.itemId;
+  private get costIds() {
+    return this.records.map(({ GoodsId }) => ConfigLoad.ExchangeGoodsConfigData.getCostItem(GoodsId)?.itemId);
   }
 
   private showAll() {
-    const { currencyId } = this;
+    const [currencyId] = this.costIds;
     if (currencyId) {
       GF.setTexture(this.icon, GF.getLocalItemPath(currencyId));
       this.ownedLabel.text = Util.formatNumber(GameDataPlayer.getItemCount(currencyId));

@@ -14,7 +14,7 @@ const item = row("artifact_shop_item", ROW_SIZE, [
   node("item", { left: 20, width: 100, height: 100 }),
   label("name:lab", "", "strong", { left: 146, top: 24, width: 300, height: 40 }),
   label("limit:lab", "", "quiet", { left: 146, bottom: 22, width: 300, height: 34 }),
-  button("btn_buy", "orange", "0", { ...BUY_BUTTON_AREA, icon: "" }),
+  button("btn_buy", "orange", "0", { ...BUY_BUTTON_AREA, icon: "", labelName: "count:lab" }),
   label("sell_out", "i18n_988", "quiet", { ...BUY_BUTTON_AREA, height: 40, active: false }),
   inner("disc", { tone: "rose", left: 316, bottom: 20, width: 146, height: 42, active: false }, [
     label("dis:lab", "", "strong", { width: 126, height: 34 }),

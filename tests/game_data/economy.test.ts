@@ -203,6 +203,29 @@ it("no pack is for sale before its buyer can use all of it", () => {
   expect(earlyOffers).toEqual([]);
 });
 
+it("no shop sells an item for less if the player first buys another one that pays for it", () => {
+  const goods = (tables.ExchangeStoreConfigData ?? []).flatMap(({ goodsID }) =>
+    goodsID.map((goodsId) => {
+      const row = tables.ExchangeGoodsConfigData?.find(({ ID }) => ID === goodsId);
+      const [cost, given] = parseItems([row?.exchangeCost ?? "", row?.exchangeItems ?? ""]);
+      return { goodsId, currency: cost.itemId, item: given.itemId, price: cost.count / given.count };
+    }),
+  );
+  expect(goods.length).toBeGreaterThan(80);
+  const traps = goods.filter((offer) =>
+    goods.some((first) =>
+      goods.some(
+        (second) =>
+          first.currency === offer.currency &&
+          second.currency === first.item &&
+          second.item === offer.item &&
+          first.price * second.price < offer.price,
+      ),
+    ),
+  );
+  expect(traps).toEqual([]);
+});
+
 it("packs that are offered for a missing item contain it", () => {
   const offers = (tables.ResourceJumpConfigData ?? []).flatMap(({ good_id, productgroup }) =>
     productgroup

@@ -4,6 +4,7 @@ import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time
 import { toSnapshot } from "#scripts/entity/tracked_object";
 import { getOrCreateStack, pay } from "#server/game/bag";
 import { GEM_ID } from "#server/game/items";
+import { sendMail } from "#server/game/mail";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
@@ -96,16 +97,21 @@ it("ranks players with enough points, rewards them once, and resets the points f
 });
 
 it.each([
-  { time: "during a season", days: 6, final: undefined },
-  { time: "after a season", days: 8, final: 8640 },
-])("keeps players' ranks when the server is updated $time", ({ days, final }) => {
+  { time: "during a season", days: 6, before: [6000, 2640], after: [6000, 26_400] },
+  { time: "during a season with few quests", days: 6, before: [1900, 100], after: [1900, 18_100] },
+  { time: "after a season", days: 8, before: [6000, 2640], after: [6000, 26_400] },
+])("keeps players' ranks when the server is updated $time", ({ days, before, after }) => {
   advanceClock(days * TIME_ONE_DAY_MSEC);
+  const final = days > 7 ? before[0] + before[1] : undefined;
   player.serverState.adventure = { season: 2, rest: 0, final };
-  getOrCreateStack(player.record, STAGE_POINTS_ID).Count = 6000;
-  getOrCreateStack(player.record, QUEST_POINTS_ID).Count = 2640;
+  getOrCreateStack(player.record, STAGE_POINTS_ID).Count = before[0];
+  getOrCreateStack(player.record, QUEST_POINTS_ID).Count = before[1];
+  sendMail(player, UNCLAIMED_MAIL_ID, [{ itemId: QUEST_POINTS_ID, count: 20 }]);
+  const mail = player.record.MailMgr.Mails.values().at(-1);
   advanceClock(0);
   advanceClock(0);
-  expect([countPoints(STAGE_POINTS_ID), countPoints(QUEST_POINTS_ID)]).toEqual([6000, 26_400]);
+  expect([countPoints(STAGE_POINTS_ID), countPoints(QUEST_POINTS_ID)]).toEqual(after);
+  expect(mail?.MailRewards.get(QUEST_POINTS_ID)?.Count).toBe(200);
   expect(sendRequest(player, "GetAdventurerRank").RankIndex).toBeGreaterThan(0);
 });
 

@@ -17,7 +17,7 @@ import { takeSpending } from "../spending";
 import { getSetting, loadedTables, questsByPool, tables } from "../tables";
 import { mailUnclaimedRewards } from "../unclaimed_rewards";
 import { isUnlocked } from "../unlocks";
-import { getAdventurerStandings, getListName } from "./adventurer_standings";
+import { getAdventurerStandings, getListName, MIN_RANKED_POINTS } from "./adventurer_standings";
 import { getEventState } from "./event_times";
 
 export interface Adventure extends FinalRank {
@@ -100,13 +100,20 @@ export function settle(player: Player) {
 }
 
 /**
- * Multiplies the season's quest points from an older version, in which quests paid a tenth. Otherwise the player would
- * lose their rank. Needed as long as a host may update from a version before 2 January 2027.
+ * Multiplies the season's quest points from an older version, in which quests paid a tenth and a rank took a tenth of
+ * the points. A player who had a rank keeps one. Needed as long as a host may update from a version before 2 January
+ * 2027.
  */
 function raiseQuestPoints({ record, serverState: { adventure } }: Player) {
   if (!adventure || adventure.hasRaisedPoints) return;
   adventure.hasRaisedPoints = true;
-  getOrCreateStack(record, QUEST_POINTS_ID).Count *= 10;
+  const hadRank = 10 * (adventure.final ?? getScore(record)) >= MIN_RANKED_POINTS;
+  const questPoints = getOrCreateStack(record, QUEST_POINTS_ID);
+  const mailedPoints = record.MailMgr.Mails.values().map(({ MailRewards }) =>
+    MailRewards.get(QUEST_POINTS_ID),
+  );
+  for (const points of [questPoints, ...mailedPoints]) if (points) points.Count *= 10;
+  if (hadRank) questPoints.Count += Math.max(0, MIN_RANKED_POINTS - getScore(record));
   if (adventure.final !== undefined) adventure.final = getScore(record);
 }
 

@@ -20,7 +20,8 @@ const MAX_SCORE = 75_000;
 /** Share of an inhabitant's score that depends on strength; the rest is random. */
 const STRENGTH_SHARE = 0.5;
 
-const MIN_RANKED_POINTS = loadedTables.UltimateAdventurerConfigData?.[0]?.RankScoreLimit ?? 0;
+/** Points that a player needs for a rank. */
+export const MIN_RANKED_POINTS = loadedTables.UltimateAdventurerConfigData?.[0]?.RankScoreLimit ?? 0;
 
 /** Returns the name of the list with a season's players. */
 export const getListName = (season: number) => `adventure ${season}`;

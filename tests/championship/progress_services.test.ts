@@ -4,6 +4,7 @@ import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { toSnapshot } from "#scripts/entity/tracked_object";
 import { parseItems } from "#scripts/game_data/tables/items";
+import { AppConst } from "#scripts/protocol/app_const";
 import { parseDateMs } from "#server/game/days";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
@@ -72,6 +73,17 @@ it.each([
   settle(racer);
   const rank = 1 + getRanks(racer).findIndex(([, , id]) => id === racer.id);
   expect([rank, best <= rank && rank <= worst]).toEqual([rank, true]);
+});
+
+it("doesn't change the pace of rivals in a round that began under an older version of the server", () => {
+  delete player.serverState.progress?.age;
+  const stageIds = tables.FieldStateData.findConfigsByType(AppConst.MainFieldType).map(({ ID }) => ID);
+  const start = stageIds.indexOf(player.record.MaxProgress);
+  setHour(12);
+  // They began within 20 stages of the player, and advance by 4 to 14 stages an hour.
+  const stages = getRanks().flatMap(([score, , id]) => (id === player.id ? [] : stageIds.indexOf(score)));
+  expect(Math.min(...stages)).toBeGreaterThanOrEqual(start - 20 + 40);
+  expect(Math.max(...stages)).toBeLessThanOrEqual(start + 20 + 140);
 });
 
 it("leaves out players of the general ranking, which shows them at another stage", () => {

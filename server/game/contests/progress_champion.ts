@@ -1,4 +1,4 @@
-import { TIME_ONE_DAY_SEC, TIME_ONE_MIN_SEC } from "#scripts/client_core/time/time_const";
+import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC, TIME_ONE_MIN_SEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { findCurrentEntry } from "#scripts/game_data/rules/calendars";
 import { CLAIMED } from "#scripts/game_data/rules/claims";
@@ -98,6 +98,16 @@ const START_PACES = { min: 0.6, max: 1.25 };
  * the maximum difference, as a share of that time and one more day.
  */
 const MAX_AGE_DIFFERENCE = 0.1;
+
+/** Maximum number of stages that rivals started ahead of the group's first player, or behind, in an older version. */
+const FORMER_MAX_LEAD = 20;
+/** Pace of the slowest rival in an older version, and how much faster the fastest one was, by division. */
+const FORMER_STAGES_PER_HOUR: Record<number, { slowest: number; range: number }> = {
+  1001: { slowest: 4, range: 10 },
+  1002: { slowest: 2, range: 9 },
+  1003: { slowest: 0.5, range: 5 },
+  1004: { slowest: 0.2, range: 0.6 },
+};
 
 const rounds = Object.values(tables.ProgressChampionConfigData.getAll()).sort((a, b) => a.ID - b.ID);
 const divisions = tables.ProgressChampionSegmentConfigData;
@@ -260,6 +270,7 @@ const getRivalAge = ({ begun, from, age = getKeenDays(begun) }: PlayerRound, tim
  * division's limits: the strongest are the fastest.
  */
 function getRivalProgress(round: PlayerRound, index: number, time: number) {
+  if (round.age === undefined) return getFormerRivalProgress(round, round.rivals[index], time);
   const { division, rivals } = round;
   const row = divisions.getOne(division);
   if (!row) throw new Error(`ProgressChampionSegmentConfigData has no division ${division}.`);
@@ -269,6 +280,25 @@ function getRivalProgress(round: PlayerRound, index: number, time: number) {
   const stageIndex = Math.min(mainLineStageIds.length - 1, Math.floor(interpolate(keenProgress, pace * age)));
   const daysSince = age - getKeenDays(stageIndex) / pace;
   return { stageIndex, scoredAt: Math.round(time - daysSince * TIME_ONE_DAY_SEC) };
+}
+
+/**
+ * Returns how far a rival has come in a group that an older version of the server has opened. These rivals keep
+ * their pace, so that nobody loses their rank in the middle of a round. Needed as long as a host may update from
+ * a version before 2 January 2027.
+ */
+function getFormerRivalProgress(
+  { division, group, round, begun, from }: PlayerRound,
+  id: number,
+  time: number,
+) {
+  const random = createSeededRandom("progress", group, round, id);
+  const start = begun + Math.round((2 * random() - 1) * FORMER_MAX_LEAD);
+  const { slowest, range } = FORMER_STAGES_PER_HOUR[division];
+  const secondsPerStage = TIME_ONE_HOUR_SEC / (slowest + range * random());
+  const passedStages = Math.floor(Math.max(0, time - from) / secondsPerStage);
+  const stageIndex = Math.min(mainLineStageIds.length - 1, Math.max(0, start + passedStages));
+  return { stageIndex, scoredAt: Math.round(from + passedStages * secondsPerStage) };
 }
 
 /** Returns after how many days a keen player has passed this many stages. */

@@ -145,7 +145,8 @@ if (!isDevMode && !isBuilt(clientFolder))
   console.warn(
     `  ${clientFolder} has no client yet. Run "npm run build" to create it: nobody can play until then.\n`,
   );
-if (!isDevMode) {
+// The tool that has started this server deletes a temporary folder afterwards. A copy would only slow down its work.
+if (!isDevMode && !process.env.TEMPORARY_FOLDER) {
   if (!isNew) copyOncePerDay(dataFolder);
   runEvery(HOUR_MS, "Copying the players", () => copyOncePerDay(dataFolder));
 }

@@ -1,6 +1,6 @@
 import { type ChildProcess, spawn, spawnSync } from "node:child_process";
 import { once } from "node:events";
-import { existsSync, mkdtempSync, openSync, rmSync } from "node:fs";
+import { existsSync, mkdtempSync, openSync, readdirSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, expect, it, onTestFinished, vi } from "vitest";
@@ -48,7 +48,7 @@ async function signIn(port: number) {
   return { client, authorCode: result.authorCode };
 }
 
-it("the server locks its data folder, and saves a purchase before it confirms it", async () => {
+it("the server locks its data folder, saves a purchase before it confirms it, and copies its players after a restart", async () => {
   const first = await start();
   expect(first).toHaveProperty("number");
   expect(await start()).toMatchObject({ code: 1, said: expect.stringContaining(`${folder} is in use`) });
@@ -77,6 +77,9 @@ it("the server locks its data folder, and saves a purchase before it confirms it
   const { client } = await signIn(restarted.number);
   expect(client.record.WeekBattlePassMgr.IsPaid).toBe(1);
   expect(client.record.ProductMgr.values().map(({ BuyCount }) => BuyCount)).toEqual([1]);
+  const findCopies = () =>
+    readdirSync(folder, { recursive: true }).filter((name) => /^copies\W\w+\Wplayers\.db$/.test(`${name}`));
+  await vi.waitUntil(() => findCopies().length === 1, { timeout: 60_000 });
 }, 120_000);
 
 it("a new server only uses the given port, and prints its addresses and that it has no players", async () => {

@@ -196,6 +196,8 @@ it("no pack is for sale before its buyer can use all of it", () => {
     const pack = tables.ProductsConfigData?.find(({ productId }) => productId === row.productId);
     const followUps =
       tables.MultiRechargeConfigData?.filter(({ ProductId }) => ProductId === row.productId) ?? [];
+    // The Ring Dust of the seven-day special keeps until its buyer can forge rings.
+    if (pack?.cycle_typeId === "flowweek") return false;
     const content = [...(pack?.content ?? []), ...followUps.flatMap(({ Rewards }) => Rewards.split(","))];
     const isSoldHere = !row.serverGroup[0] || row.serverGroup[0] === record.ServerId;
     return isSoldHere && Number(row.storeID) !== LEGEND_SHOP && isSoldTooEarly(content, row);

@@ -55,6 +55,7 @@ import * as mountTrial from "./fights/mount_trial";
 import * as artifacts from "./growth/artifacts";
 import * as collections from "./growth/collections";
 import * as decorations from "./growth/decorations";
+import * as formerPrices from "./growth/former_prices";
 import * as gear from "./growth/gear";
 import * as gloops from "./growth/gloops";
 import * as guards from "./growth/guards";
@@ -140,6 +141,7 @@ export const features: readonly Feature[] = [
   fightChecks,
   firstRecharge,
   flyBoxes,
+  formerPrices,
   freeOffers,
   funds,
   gameServers,

@@ -25,7 +25,8 @@ interface Pool {
 
 const { ItemConfigData, DrawCardConstData, DrawCardData } = tables;
 
-const pools: Record<number, Pool> = {
+/** Summon pools, by ID. */
+export const pools: Record<number, Pool> = {
   1: {
     name: "equip",
     unlockKey: "ShopEquip",

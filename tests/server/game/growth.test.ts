@@ -28,6 +28,7 @@ afterEach(() => {
 
 const DOLLOP_ID = 19010001;
 const TONK_ID = 19010002;
+const SADDLE_ID = 11016002;
 
 it("sells as many levels of a property as the coins allow", () => {
   const player = createNewPlayer();
@@ -96,6 +97,25 @@ it("keeps the attack of players whose stars gave more in an older version, and l
   tonk.Star = 9;
   settle(player);
   expect(record.AttackProp.Value).toBeCloseTo((attack * 4 * 3.5) / 3.2 ** 2);
+});
+
+it("keeps the share of a step that players of an older version had paid, where it cost less", () => {
+  const player = createNewPlayer();
+  const { record } = player;
+  const [gear, books] = [1, 2].map((id) => record.DrawManager.get(id));
+  const saddles = getOrCreateStack(record, SADDLE_ID);
+  Object.assign(gear as object, { level: 8, exp: 1850 });
+  Object.assign(books as object, { level: 6, exp: 700 });
+  Object.assign(record.MountMgr, { MountTier: 4, MountLevel: 10, MountLevelExp: 90 });
+  saddles.Count = 10;
+  const getProgress = () => [gear?.exp, books?.exp, record.MountMgr.MountLevelExp, saddles.Count];
+  settle(player);
+  expect(getProgress(), "a new player").toEqual([1850, 700, 90, 10]);
+  record.HasCurrentPrices = 0;
+  settle(player);
+  settle(player);
+  // The next levels cost 3700 and 1960 summons and 100 saddles there, and cost 10,000, 1260 and 250 here.
+  expect(getProgress()).toEqual([5000, 700, 225, 25]);
 });
 
 it("activates a gloop with its fragments, once", () => {

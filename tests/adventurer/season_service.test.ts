@@ -115,6 +115,15 @@ it.each([
   expect(sendRequest(player, "GetAdventurerRank").RankIndex).toBeGreaterThan(0);
 });
 
+it("opens quests that an update has brought to the current stage, and keeps the others", () => {
+  const [oldQuest, newQuest] = [51064005, 51064006];
+  spendItem(PACT_SCROLL_ID, 7);
+  player.record.GameSimpleTaskManager.remove(newQuest);
+  advanceClock(0);
+  const getCount = (quest: number) => player.record.GameSimpleTaskManager.get(quest)?.count;
+  expect([getCount(oldQuest), getCount(newQuest)]).toEqual([7, 0]);
+});
+
 it("ends the season for all players at the same time, and carries nothing over to the next one", () => {
   const rival = createPlayer(player.players, 9);
   rival.record.MaxProgress = 220102101;

@@ -12,7 +12,7 @@ import { getAvatarFields } from "../inhabitants/player_summary";
 import { sendMail } from "../mail";
 import type { Player } from "../player";
 import type { ListEntry } from "../players";
-import { removeQuestPool, startEventQuestPool } from "../quest_progress";
+import { addQuest, removeQuestPool, startEventQuestPool } from "../quest_progress";
 import { takeSpending } from "../spending";
 import { getSetting, loadedTables, questsByPool, tables } from "../tables";
 import { mailUnclaimedRewards } from "../unclaimed_rewards";
@@ -166,7 +166,12 @@ function updateQuests(player: Player, openPools: readonly number[]) {
       player,
       endedPools.flatMap((pool) => removeQuestPool(record, pool)),
     );
-  for (const pool of openPools) if (!isOpen(pool)) startEventQuestPool(record, pool);
+  for (const pool of openPools) {
+    if (!isOpen(pool)) startEventQuestPool(record, pool);
+    // Add quests that are new in the tables since the pool was opened.
+    for (const quest of questsByPool[pool] ?? [])
+      if (!record.GameSimpleTaskManager.get(quest.ID)) addQuest(record, quest);
+  }
 }
 
 /** Adds the points for spent items. Each stage counts different items. */

@@ -1,11 +1,14 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { Node } from "#engine/node";
+import type { Label } from "#engine/widgets/label";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
+import { GameEntity } from "#scripts/entity/game_entity";
+import { MineTool, ORE_ID } from "#scripts/game_data/rules/mine_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { HomelandView } from "#scripts/settings/homeland_view";
@@ -24,6 +27,11 @@ beforeEach(async () => {
   unlockedSystems.add("TerritoryMine");
   replaceFeature("gamedata_research", research);
   vi.spyOn(SystemLock, "isUnlock").mockImplementation((key) => unlockedSystems.has(key));
+  for (const [ItemId, Count] of [
+    [ORE_ID, 300],
+    [MineTool.Pickaxe, 12],
+  ])
+    game.player.BagManager.add(ItemId, Object.assign(new GameEntity.GameItem(), { ItemId, Count }));
   await game.logIn(game.player);
   GameViewFactory.showView("homeland_view");
   view = await game.waitUntil(() => {
@@ -36,6 +44,7 @@ beforeEach(async () => {
 
 it("shows unlocked places, and new ones immediately", () => {
   expect([getEntryNode("research.btn").active, getEntryNode("mine.btn").active]).toEqual([false, true]);
+  expect(getEntryNode("research.num:lab").active).toBe(false);
   unlockedSystems.add("TerritoryMineScience");
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
   expect([getEntryNode("research.btn").active, getEntryNode("research.btn.redpoint").active]).toEqual([
@@ -44,6 +53,15 @@ it("shows unlocked places, and new ones immediately", () => {
   ]);
   const { height } = view.scrollView.viewSize;
   expect(view.scrollView.getScrollOffset().y).toBeCloseTo((1560 - height) / 2);
+});
+
+it("shows how much ore and how many pickaxes the player has", async () => {
+  const getCounts = () =>
+    ["research", "mine"].map((place) => getEntryNode(`${place}.num:lab`).getComponent<Label>("Label")?.text);
+  expect(getCounts()).toEqual(["300", "12"]);
+  Object.assign(game.player.BagManager.get(MineTool.Pickaxe) ?? {}, { Count: 11 });
+  await game.sync();
+  expect(getCounts()).toEqual(["300", "11"]);
 });
 
 it("offers a notification about the current research", () => {

@@ -70,8 +70,14 @@ export class HomelandView extends GameView {
   }
 
   private showUnlocks() {
-    this.researchButton.active = SystemLock.isUnlock(SystemTargetType.RESEARCH);
-    this.mineButton.active = SystemLock.isUnlock(SystemTargetType.MINE);
+    this.showPlace(this.researchButton, SystemTargetType.RESEARCH);
+    this.showPlace(this.mineButton, SystemTargetType.MINE);
+  }
+
+  /** Shows a place's button and its number of items, unless the place is locked. */
+  private showPlace(button: Node, lock: string) {
+    const isUnlocked = SystemLock.isUnlock(lock);
+    for (const node of button.parent?.children ?? []) node.active = isUnlocked;
   }
 
   private showResearchBadge() {

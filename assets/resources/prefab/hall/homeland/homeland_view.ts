@@ -1,6 +1,6 @@
 import type { NodeData } from "#engine/prefab";
 import { countdown } from "#kit/bars";
-import { DESIGN_SIZE, label, node, part, sprite } from "#kit/build";
+import { DESIGN_SIZE, KIT_FOLDER, label, nineSlice, node, part, sprite } from "#kit/build";
 import { type ButtonColor, pressable } from "#kit/buttons";
 import { badge, plate } from "#kit/panels";
 import { fill, fillScreen, scrollArea } from "#kit/windows";
@@ -37,6 +37,13 @@ function placeButton(
   ]);
 }
 
+/** The amount of the item that is spent at a place, below its name. `homeland_item_view` sets both. */
+const itemCount = [
+  nineSlice("count", `${KIT_FOLDER}pill`, { y: -118, width: 140, height: 42 }),
+  sprite("icon:spr", "", { x: -52, y: -118, width: 46, height: 46 }),
+  label("num:lab", "", "brightSmall", { x: 18, y: -118, width: 88, height: 34 }),
+];
+
 /** Covers a place that is still locked. `y` is the position of the text that says how to unlock it. */
 const lock = (y: number) =>
   node("lock", { width: 220, height: 200, components: [part("InputBlocker")] }, [
@@ -67,8 +74,13 @@ const buttons = node("funcs", { width: 720, height: LAND_HEIGHT }, [
     lock(120),
     noTerritory,
   ]),
-  placeButton("research", "btn", { x: -200, y: 90, icon: "research", text: "i18n_19", color: "purple" }),
-  placeButton("mine", "btn", { x: 185, y: -150, icon: "mine", text: "i18n_154", color: "orange" }),
+  placeButton(
+    "research",
+    "btn",
+    { x: -200, y: 90, icon: "research", text: "i18n_19", color: "purple" },
+    itemCount,
+  ),
+  placeButton("mine", "btn", { x: 185, y: -150, icon: "mine", text: "i18n_154", color: "orange" }, itemCount),
   placeButton(
     "guild",
     "open",

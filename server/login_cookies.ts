@@ -31,8 +31,8 @@ export class LoginCookies {
   private readonly prefix: string;
   /** Name of the cookie with the browser's player. */
   private readonly currentName: string;
-  /** Names of the cookies in which the game has kept the browser's player at earlier ports. */
-  private readonly earlierNames: string[] = [];
+  /** IDs of the browser's players at other ports of the game, by the name of their cookie. */
+  private readonly otherPlayers = new Map<string, number>();
   /** Valid logins, by the name of their cookie. */
   private readonly logins = new Map<string, Login>();
   /** Players without a sign-in code, the latest first. */
@@ -60,11 +60,12 @@ export class LoginCookies {
     }
     for (const [sentName, value] of cookies) {
       const name = sentName.replace(/^\d+(?=-)/, String(getRequestedPort(request)));
-      if (name === this.currentName && name !== sentName) this.earlierNames.push(sentName);
+      const [id, token = ""] = value.split(".");
+      if (name === this.currentName && name !== sentName && token)
+        this.otherPlayers.set(sentName, Number(id));
       // If the host has moved the game to this port, the cookies of the earlier port count until there are new ones.
       if (name !== sentName && cookies.has(name)) continue;
       if (name === this.currentName) this.isFirstVisit = false;
-      const [id, token = ""] = value.split(".");
       const isOwn = [this.currentName, this.prefix + id, ...OLD_NAMES].includes(name);
       if (isOwn && accounts.isToken(Number(id), token)) this.logins.set(name, { userId: Number(id), token });
     }
@@ -104,10 +105,10 @@ export class LoginCookies {
 
     const attributes = `Path=${this.path}; HttpOnly; SameSite=Strict${isEncrypted(this.request) ? "; Secure" : ""}`;
     const names = new Set([this.currentName, ...newLogins.keys(), ...this.logins.keys()]);
-    // Otherwise a player who has signed out would be signed in again after the next move.
-    const removed = this.earlierNames.map((name) => `${name}=; Max-Age=0; ${attributes}`);
+    // Sign out a player at the other ports, too. Otherwise the next move of the game would sign them in again.
+    const signedOut = [...this.otherPlayers].filter(([, userId]) => !isSignedIn || userId !== login.userId);
     this.response.setHeader("set-cookie", [
-      ...removed,
+      ...signedOut.map(([name]) => `${name}=${SIGNED_OUT}; Max-Age=${LOGIN_SECONDS}; ${attributes}`),
       ...[...names]
         // Leave out unchanged cookies, because some web servers refuse a response with long headers.
         .filter((name) => name === this.currentName || newLogins.get(name) !== this.logins.get(name))

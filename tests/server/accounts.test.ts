@@ -258,6 +258,8 @@ it("still knows a browser's players after the game has moved to another port, bu
   expect((await startApp().call("loginHwGuest"))[1].userId).toBe(35);
   moveFrom("8080");
   expect((await startApp().call("loginHwGuest"))[1].userId).toBe(35);
+  const logins = Object.values(cookies).filter((value) => value.startsWith("35."));
+  expect(logins, "both ports may be in use, such as those of http and https").toHaveLength(2);
   await signOut();
   moveFrom("80");
   agrees = false;

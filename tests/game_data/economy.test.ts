@@ -169,7 +169,8 @@ it("VIP levels grant what their page promises", () => {
   const usualWait = Number(tables.GlobalConfigData?.find(({ ID }) => ID === 105)?.Value);
   const formatBonus = (bonus: string) => {
     const [property, value] = bonus.split(":");
-    return property === "HangUpTimeProp" ? `${(Number.parseInt(value, 10) * usualWait) / 6000}h` : value;
+    const hours = (Number.parseFloat(value) * usualWait) / 6000;
+    return property === "HangUpTimeProp" ? `${Number(hours.toFixed(2))}h` : value;
   };
   const levels = tables.NewVIPData ?? [];
   expect(levels.map(({ ShowNum }) => ShowNum)).toEqual(

@@ -23,7 +23,7 @@ export class DrawProbInfoWindow extends PopUp {
     const level = drawCard?.level ?? 1;
     this.poolName = drawStringType;
     // Players of an older version may be above the table's last level.
-    this.maxLevel = Math.max(countLevels(drawStringType), level);
+    this.maxLevel = Math.max(ConfigLoad.DrawCardConstData.getConst("maxLevel") ?? 1, level);
     this.showLevel(level);
   }
 
@@ -47,8 +47,4 @@ export class DrawProbInfoWindow extends PopUp {
     for (const [quality, label] of this.chances.entries())
       label.text = `${Number(((100 * weights[quality]) / (totalWeight || 1)).toFixed(4))}%`;
   }
-}
-
-function countLevels(pool: string) {
-  return Object.values(ConfigLoad.DrawCardData.getAll()).filter(({ type }) => type === pool).length;
 }

@@ -446,6 +446,7 @@ export interface TableRows {
     adAdd: number;
     adAddMaxCount: number;
     proUnlockLevel: number;
+    maxLevel: number;
   };
   DungeonMountConfigData: {
     ID: number;

@@ -101,8 +101,13 @@ it("rewards sharing once a day", async () => {
   expect([10, 11, 30, 32].map(formatNumeral)).toEqual(["ten", "tenone", "threeten", "threetentwo"]);
 });
 
-it("restarts every six weeks, and mails unclaimed rewards", async () => {
+it("ends, mails unclaimed rewards, and restarts every six weeks", async () => {
   const { RegionMgr, MailMgr } = player.record;
+  const setTime = async (time: string) => {
+    device.shiftWallClock(parseDateMs(time) - clock.now());
+    services.service.settleOnlinePlayers();
+    await game.play(1);
+  };
   // Version 0 stands for the first run.
   expect([RegionMgr.Version, RegionMgr.MineCount]).toEqual([0, 45]);
   countDugBlocks(player, 10);
@@ -112,15 +117,8 @@ it("restarts every six weeks, and mails unclaimed rewards", async () => {
   expect([time?.state, Number(time?.leftTime) < 4 * 86_400]).toEqual([ActivityTimeState.running, true]);
   const window = await game.openWindow<MineRegionRank>("mine_region_rank");
   await game.waitUntil(() => window.historyCountry > 1000);
-  device.shiftWallClock(parseDateMs("2027-01-11 04:00:10") - clock.now());
-  services.service.settleOnlinePlayers();
-  await game.play(0.5);
-  expect(window.historyCountry).toBeLessThan(1000);
-  expect([RegionMgr.MineCount, RegionMgr.PersonStatus.size, MineRegionRankData.isRed()]).toEqual([
-    0,
-    0,
-    false,
-  ]);
+  await setTime("2026-12-07 04:00:10");
+  expect([window.leftTime.text, MineRegionRankData.isOpen()]).toEqual(["0", false]);
   // The unclaimed rewards: those of the player's second milestone, and of all milestones that the regions
   // have reached together.
   const unclaimedRows = Object.values(tables.KuangShanACTConfigData.getAll()).filter(
@@ -137,6 +135,14 @@ it("restarts every six weeks, and mails unclaimed rewards", async () => {
     MailRewards.values().map(({ ItemId, Count }) => [`${ItemId}`, Count]),
   );
   expect(mails).toContainEqual(items);
+
+  await setTime("2027-01-11 04:00:10");
+  expect(window.historyCountry).toBeLessThan(1000);
+  expect([RegionMgr.MineCount, RegionMgr.PersonStatus.size, MineRegionRankData.isRed()]).toEqual([
+    0,
+    0,
+    false,
+  ]);
   const { MaxMineCount } = sendRequest(player, "Get_Rank_List", { ID: 1000 });
   expect(MaxMineCount).toBeLessThan(1000);
   expect(sendRequest(player, "Get_Rank_Mine_Reward", { ID: 2 }).Code).toBe(Code.JustEnded);

@@ -16,7 +16,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { showRewards } from "#scripts/game_data/show_rewards";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { FUNCID, RankId } from "#scripts/global/definitions/game_enums";
+import { ActivityTimeState, FUNCID, RankId } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
@@ -136,8 +136,8 @@ export class MineRegionRank extends BaseWindow {
   }
 
   private showTime() {
-    const { leftTime = 0 } = MineRegionRankData.getActTimeData()?.getTimeCmpInfo() ?? {};
-    this.leftTime.text = leftTime > 0 ? TimeUtils.getFormatTime(leftTime) : "0";
+    const { state, leftTime = 0 } = MineRegionRankData.getActTimeData()?.getTimeCmpInfo() ?? {};
+    this.leftTime.text = state === ActivityTimeState.running ? TimeUtils.getFormatTime(leftTime) : "0";
   }
 
   // The daily share

@@ -62,6 +62,15 @@ const getMailedCoupons = ({ record }: Player) =>
     .filter(({ ConfId }) => ConfId === UNCLAIMED_MAIL_ID)
     .flatMap(({ MailRewards }) => MailRewards.get(COUPON_ID)?.Count ?? []);
 
+it("coupons draw cards of the next theme, too", () => {
+  getOrCreateStack(anna.record, COUPON_ID).Count = 2;
+  setTime("2027-01-26 09:00:00");
+  settle(anna);
+  expect([COUPON_ID, 11015001].map((id) => getOrCreateStack(anna.record, id).Count)).toEqual([0, 2]);
+  expect(sendRequest(anna, "LinkageCardDraw", { Version: 1 }).Code).toBe(Code.Ok);
+  expect(getOrCreateStack(anna.record, 11015001).Count).toBe(1);
+});
+
 it("a coupon draws one to four cards of the theme", () => {
   expect(sendRequest(anna, "LinkageCardDraw", { Version: 3 }).Code).not.toBe(Code.Ok);
   getOrCreateStack(anna.record, COUPON_ID).Count = 60;

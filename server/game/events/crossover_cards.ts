@@ -10,7 +10,7 @@ import {
   MIN_COPIES_TO_GIVE,
 } from "#scripts/game_data/rules/crossover_rules";
 import { ConfigArrayData } from "#scripts/game_data/tables/config_data";
-import { pay } from "../bag";
+import { countItem, getOrCreateStack, pay } from "../bag";
 import { getNowInSeconds, parseDateSeconds } from "../days";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
@@ -50,8 +50,24 @@ const CODE_CHARACTERS = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
  */
 const MAX_RECORDS = 100;
 
-const findCurrentVersion = () =>
-  findCardTheme(loadedTables.LinkageCardVersionConfigData ?? [], parseDateSeconds, getNowInSeconds());
+const versions = loadedTables.LinkageCardVersionConfigData ?? [];
+const findCurrentVersion = () => findCardTheme(versions, parseDateSeconds, getNowInSeconds());
+
+/**
+ * Turns the coupons of other themes into those of the current one. Quests and packs always bring the same
+ * coupons, and players may have some left when the theme changes.
+ */
+export function settle({ record }: Player) {
+  const owned = versions.filter(({ DrawConsumeItemId }) => countItem(record, DrawConsumeItemId) > 0);
+  const currentId = owned.length > 0 ? findCurrentVersion()?.DrawConsumeItemId : undefined;
+  if (!currentId) return;
+  for (const { DrawConsumeItemId } of owned) {
+    if (DrawConsumeItemId === currentId) continue;
+    const stack = getOrCreateStack(record, DrawConsumeItemId);
+    getOrCreateStack(record, currentId).Count += stack.Count;
+    stack.Count = 0;
+  }
+}
 
 function requireVersion(record: GamePlayer) {
   const version = findCurrentVersion();

@@ -242,19 +242,12 @@ it("doesn't open windows whose rewards were claimed before their turn", async ()
   );
   GameDataPopWinds.startCollectWindow();
   Notifier.ignoreScope(expectedWindows);
-  expect(expectedWindows.sort()).toEqual([
-    "FreeADsWeek",
-    "SevenDaysLogin",
-    "battlepass",
-    "blessing",
-    "idle_reward",
-  ]);
+  expect(expectedWindows.sort()).toEqual(["SevenDaysLogin", "battlepass", "blessing", "idle_reward"]);
 
   const { advanceItem, SeniorItem } = BattlePassData.getBpCurCfg() ?? {};
   for (const name of ["LoginRewardGet", "LoginSignRewardGet", "Get_Hook_Reward"] as const)
     void sendRequest(name);
   for (const item of [advanceItem, SeniorItem, ALWAYS_BLESSED_ID]) if (item) await play.setItemCount(item, 1);
-  SystemInfo.freeADsWeekOpen = 0;
   holdPopups("result", 0);
   expect((await waitForNextWindow())?.className).toBeUndefined();
 });

@@ -98,7 +98,7 @@ it("ranks players with enough points, rewards them once, and resets the points f
 
 it.each([
   { time: "during a season", days: 6, before: [6000, 2640], after: [6000, 26_400] },
-  { time: "during a season with few quests", days: 6, before: [1900, 100], after: [1900, 18_100] },
+  { time: "during a season with few quests", days: 6, before: [1900, 100], after: [1900, 1000] },
   { time: "after a season", days: 8, before: [6000, 2640], after: [6000, 26_400] },
 ])("keeps players' ranks when the server is updated $time", ({ days, before, after }) => {
   advanceClock(days * TIME_ONE_DAY_MSEC);

@@ -26,8 +26,11 @@ export interface Adventure extends FinalRank {
   rest: number;
   /** The final score, once the last stage is over. */
   final?: number;
-  /** Set once quest points from an older version were multiplied, and in all later seasons. */
-  hasRaisedPoints?: true;
+  /**
+   * Minimum score in the ranking, for a player who had a rank before an update; 0 for all others. Missing in a
+   * season from an older version, until its points are raised.
+   */
+  minScore?: number;
 }
 
 declare module "../player" {
@@ -75,16 +78,21 @@ const isOpenForPlayer = (record: GamePlayer) =>
 const getScore = (record: GamePlayer) =>
   countItem(record, STAGE_POINTS_ID) + countItem(record, QUEST_POINTS_ID);
 
+const getRankedScore = (record: GamePlayer, { minScore = 0 }: Adventure) =>
+  Math.max(minScore, getScore(record));
+
 export function entries({ record, serverState: { adventure } }: Player): ListEntry[] {
   if (!adventure) return [];
-  return [{ list: getListName(adventure.season), score: adventure.final ?? getScore(record) }];
+  return [
+    { list: getListName(adventure.season), score: adventure.final ?? getRankedScore(record, adventure) },
+  ];
 }
 
 export function settle(player: Player) {
   const { record, serverState } = player;
   const spending = takeSpending(record);
   if (!isOpenForPlayer(record)) return;
-  raiseQuestPoints(player);
+  raiseOldPoints(player);
   const currentSeason = getCurrentSeason(record);
   if (currentSeason.season === 0) return;
   if (serverState.adventure?.season !== currentSeason.season) beginSeason(player, currentSeason);
@@ -100,21 +108,19 @@ export function settle(player: Player) {
 }
 
 /**
- * Multiplies the season's quest points from an older version, in which quests paid a tenth and a rank took a tenth of
- * the points. A player who had a rank keeps one. Needed as long as a host may update from a version before 2 January
- * 2027.
+ * Raises the season's quest points from an older version, in which quests paid a tenth and a rank took a tenth of the
+ * points. A player who had a rank keeps one. Needed as long as a host may update from a version before 2 January 2027.
  */
-function raiseQuestPoints({ record, serverState: { adventure } }: Player) {
-  if (!adventure || adventure.hasRaisedPoints) return;
-  adventure.hasRaisedPoints = true;
+function raiseOldPoints({ record, serverState: { adventure } }: Player) {
+  if (!adventure || adventure.minScore !== undefined) return;
   const hadRank = 10 * (adventure.final ?? getScore(record)) >= MIN_RANKED_POINTS;
-  const questPoints = getOrCreateStack(record, QUEST_POINTS_ID);
+  adventure.minScore = hadRank ? MIN_RANKED_POINTS : 0;
   const mailedPoints = record.MailMgr.Mails.values().map(({ MailRewards }) =>
     MailRewards.get(QUEST_POINTS_ID),
   );
-  for (const points of [questPoints, ...mailedPoints]) if (points) points.Count *= 10;
-  if (hadRank) questPoints.Count += Math.max(0, MIN_RANKED_POINTS - getScore(record));
-  if (adventure.final !== undefined) adventure.final = getScore(record);
+  for (const points of [getOrCreateStack(record, QUEST_POINTS_ID), ...mailedPoints])
+    if (points) points.Count *= 10;
+  if (adventure.final !== undefined) adventure.final = getRankedScore(record, adventure);
 }
 
 function beginSeason(player: Player, { season, act, seasonStart }: ReturnType<typeof getCurrentSeason>) {
@@ -126,7 +132,7 @@ function beginSeason(player: Player, { season, act, seasonStart }: ReturnType<ty
     // Remove points from the last season's unclaimed mails, too.
     for (const { MailRewards } of record.MailMgr.Mails.values()) MailRewards.remove(points);
   }
-  serverState.adventure = { season, rest: 0, hasRaisedPoints: true };
+  serverState.adventure = { season, rest: 0, minScore: 0 };
   Object.assign(record.ActivityManager.AdventurerActManager, {
     ActId: act.ID,
     StartTime: seasonStart,
@@ -140,7 +146,7 @@ function endSeason(player: Player) {
   const { adventure } = serverState;
   if (!adventure || adventure.final !== undefined) return;
   updateQuests(player, []);
-  adventure.final = getScore(record);
+  adventure.final = getRankedScore(record, adventure);
   const { season } = adventure;
   fixRanks(player, getListName(season), adventure, () => getAdventurerStandings(players, season, 1));
   const { place = 0 } = adventure;

@@ -1,13 +1,12 @@
 import { MOUNT_LEVELS_PER_TIER } from "#scripts/game_data/rules/growth_rules";
-import { parseItems } from "#scripts/game_data/tables/items";
 import { pools } from "../draws/draws";
 import type { Player } from "../player";
 import { tables } from "../tables";
 
 /*
- * Summon levels and mounts cost less in older versions. Players who come from there keep their progress: a
- * player who had paid half of the next step has still paid half of it. Needed as long as a host may update
- * from a version before 2 January 2027.
+ * Summon levels, mounts and the awakening of rings cost less in older versions. Players who come from there
+ * keep their progress: a player who had paid half of the next step has still paid half of it. Needed as long
+ * as a host may update from a version before 2 January 2027.
  */
 
 /** Number of summons for the next level, by pool and level. */
@@ -16,8 +15,23 @@ const FORMER_SUMMONS: Record<number, Record<number, number | undefined> | undefi
   2: { 7: 2700, 8: 4200, 9: 4800 },
   3: { 7: 3400, 8: 4300, 9: 5300 },
 };
-/** Number of saddles for the next mount, by tier of the current one. */
-const FORMER_SADDLES: Record<number, number | undefined> = { 2: 30, 3: 60, 4: 100, 5: 110, 6: 150 };
+const SADDLE_ID = 11016002;
+/**
+ * Former and current price of the next mount, in saddles, by tier of the current one. With the last mount,
+ * saddles are only used in the Saddle Shop, so that its prices count.
+ */
+const SADDLE_PRICES: Record<number, [former: number, current: number] | undefined> = {
+  2: [30, 60],
+  3: [60, 120],
+  4: [100, 250],
+  5: [110, 450],
+  6: [150, 700],
+  7: [10, 40],
+};
+
+const AWAKENING_STONE_ID = 11012003;
+/** Price of all stars of an awakened ring, in Awakening Stones, as a multiple of the former price (865 / 212). */
+const AWAKENING_PRICE_RATIO = 4;
 
 /** Runs once per player. New players have nothing to convert. */
 export function settle({ record }: Player) {
@@ -32,15 +46,12 @@ export function settle({ record }: Player) {
     if (formerPrice && price) card.exp = Math.floor(price * Math.min(1, card.exp / formerPrice));
   }
 
-  const lastLevel = tables.BaseMountConfigData.getCfgByStateAndLevel(
-    MountMgr.MountTier,
-    MOUNT_LEVELS_PER_TIER,
-  );
-  const [price] = parseItems(lastLevel?.RankExp ?? "");
-  const formerCount = FORMER_SADDLES[MountMgr.MountTier];
-  if (!price || !formerCount) return;
-  const convert = (count: number) => Math.floor((count * price.count) / formerCount);
-  const saddles = BagManager.get(price.itemId);
+  const stones = BagManager.get(AWAKENING_STONE_ID);
+  if (stones) stones.Count *= AWAKENING_PRICE_RATIO;
+
+  const [formerPrice, price] = SADDLE_PRICES[MountMgr.MountTier] ?? [1, 1];
+  const convert = (count: number) => Math.floor((count * price) / formerPrice);
+  const saddles = BagManager.get(SADDLE_ID);
   if (saddles) saddles.Count = convert(saddles.Count);
   if (MountMgr.MountLevel === MOUNT_LEVELS_PER_TIER) MountMgr.MountLevelExp = convert(MountMgr.MountLevelExp);
 }

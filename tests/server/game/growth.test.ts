@@ -29,6 +29,7 @@ afterEach(() => {
 const DOLLOP_ID = 19010001;
 const TONK_ID = 19010002;
 const SADDLE_ID = 11016002;
+const AWAKENING_STONE_ID = 11012003;
 
 it("sells as many levels of a property as the coins allow", () => {
   const player = createNewPlayer();
@@ -104,18 +105,28 @@ it("keeps the share of a step that players of an older version had paid, where i
   const { record } = player;
   const [gear, books] = [1, 2].map((id) => record.DrawManager.get(id));
   const saddles = getOrCreateStack(record, SADDLE_ID);
+  const stones = getOrCreateStack(record, AWAKENING_STONE_ID);
   Object.assign(gear as object, { level: 8, exp: 1850 });
   Object.assign(books as object, { level: 6, exp: 700 });
   Object.assign(record.MountMgr, { MountTier: 4, MountLevel: 10, MountLevelExp: 90 });
   saddles.Count = 10;
-  const getProgress = () => [gear?.exp, books?.exp, record.MountMgr.MountLevelExp, saddles.Count];
+  stones.Count = 53;
+  const { MountMgr } = record;
+  const getProgress = () => [gear?.exp, books?.exp, MountMgr.MountLevelExp, saddles.Count, stones.Count];
   settle(player);
-  expect(getProgress(), "a new player").toEqual([1850, 700, 90, 10]);
+  expect(getProgress(), "a new player").toEqual([1850, 700, 90, 10, 53]);
   record.HasCurrentPrices = 0;
   settle(player);
   settle(player);
   // The next levels cost 3700 and 1960 summons and 100 saddles there, and cost 10,000, 1260 and 250 here.
-  expect(getProgress()).toEqual([5000, 700, 225, 25]);
+  // 53 stones pay for a quarter of a ring's awakening there, and 212 do here.
+  expect(getProgress()).toEqual([5000, 700, 225, 25, 212]);
+
+  // With the last mount, saddles only buy items in the Saddle Shop, whose prices are four times as high.
+  MountMgr.MountTier = 7;
+  record.HasCurrentPrices = 0;
+  settle(player);
+  expect(saddles.Count).toBe(100);
 });
 
 it("activates a gloop with its fragments, once", () => {

@@ -142,8 +142,6 @@ export class GamePlayer extends record("GamePlayer", {
    * version; 0 until the server has set it.
    */
   StarAttackFactor: double,
-  /** 1 once the server has converted progress from an older version, where some steps cost less. */
-  HasCurrentPrices: int,
 }) {
   /**
    * Number of changes to each field so far, by slot. If the number is the same as before, the field hasn't

@@ -9,6 +9,16 @@ import { tables } from "../tables";
  * as a host may update from a version before 2 January 2027.
  */
 
+declare module "../player" {
+  interface ServerState {
+    /**
+     * Set once the player's progress and savings were converted. An older version keeps it, so that nothing is
+     * converted twice if a host returns to that version and updates again.
+     */
+    hasCurrentPrices?: true;
+  }
+}
+
 /** Number of summons for the next level, by pool and level. */
 const FORMER_SUMMONS: Record<number, Record<number, number | undefined> | undefined> = {
   1: { 7: 2500, 8: 3700, 9: 4500 },
@@ -34,9 +44,9 @@ const AWAKENING_STONE_ID = 11012003;
 const AWAKENING_PRICE_RATIO = 4;
 
 /** Runs once per player. New players have nothing to convert. */
-export function settle({ record }: Player) {
-  if (record.HasCurrentPrices) return;
-  record.HasCurrentPrices = 1;
+export function settle({ record, serverState }: Player) {
+  if (serverState.hasCurrentPrices) return;
+  serverState.hasCurrentPrices = true;
   const { BagManager, DrawManager, MountMgr } = record;
 
   for (const pool of DrawManager.keys().map(Number)) {

@@ -115,7 +115,7 @@ it("keeps the share of a step that players of an older version had paid, where i
   const getProgress = () => [gear?.exp, books?.exp, MountMgr.MountLevelExp, saddles.Count, stones.Count];
   settle(player);
   expect(getProgress(), "a new player").toEqual([1850, 700, 90, 10, 53]);
-  record.HasCurrentPrices = 0;
+  player.serverState.hasCurrentPrices = undefined;
   settle(player);
   settle(player);
   // The next levels cost 3700 and 1960 summons and 100 saddles there, and cost 10,000, 1260 and 250 here.
@@ -124,7 +124,7 @@ it("keeps the share of a step that players of an older version had paid, where i
 
   // With the last mount, saddles only buy items in the Saddle Shop, whose prices are four times as high.
   MountMgr.MountTier = 7;
-  record.HasCurrentPrices = 0;
+  player.serverState.hasCurrentPrices = undefined;
   settle(player);
   expect(saddles.Count).toBe(100);
 });

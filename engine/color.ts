@@ -17,3 +17,10 @@ export function toColor(r: number, g: number, b: number, a = 255): Color {
       .padStart(2, "0");
   return `#${toHex(r)}${toHex(g)}${toHex(b)}${a === 255 ? "" : toHex(a)}`;
 }
+
+/** Returns a gray of the same brightness and opacity. */
+export function toGray(color: Color): Color {
+  const value = toRgb(color);
+  const light = 0.3 * (value >> 16) + 0.59 * ((value >> 8) & 0xff) + 0.11 * (value & 0xff);
+  return toColor(light, light, light) + color.slice(7);
+}

@@ -20,6 +20,7 @@ export interface Artwork {
   image?: HTMLImageElement;
   /** Everything above this y is painted again below it, in white and at half the size. */
   whiteTop?: number;
+  /** Whether to paint the pieces in gray. The image is already gray then. */
   gray?: boolean;
   /** Whether the artwork is also drawn much smaller than it was painted. */
   isDrawnSmaller?: boolean;
@@ -42,7 +43,7 @@ export function paintArtwork(context: Canvas2D, artwork: Artwork, scale: number)
   context.scale(size.width / width, size.height / height);
   let painter: SvgPainter | undefined;
   for (const { file, element, x, y } of pieces) {
-    if (painter?.file !== file) painter = new SvgPainter(context, file, size);
+    if (painter?.file !== file) painter = new SvgPainter(context, file, size, gray);
     context.save();
     context.translate(x, y);
     painter.draw(element);
@@ -50,7 +51,6 @@ export function paintArtwork(context: Canvas2D, artwork: Artwork, scale: number)
   }
   if (image) context.drawImage(image, 0, 0, width, height);
   if (whiteTop !== undefined) whiten(context, width, whiteTop, size.width, whiteTop * scale);
-  if (gray) desaturate(context, size);
   context.restore();
 }
 
@@ -60,16 +60,4 @@ function whiten(context: Canvas2D, width: number, top: number, pixelWidth: numbe
   context.fillStyle = "#fff";
   context.fillRect(0, top, width, top);
   context.globalCompositeOperation = "source-over";
-}
-
-function desaturate(context: Canvas2D, { width, height }: Size) {
-  const pixels = context.getImageData(0, 0, width, height);
-  const { data } = pixels;
-  for (let i = 0; i < data.length; i += 4)
-    data[i] = data[i + 1] = data[i + 2] = getLightness(data[i], data[i + 1], data[i + 2]);
-  context.putImageData(pixels, 0, 0);
-}
-
-export function getLightness(red: number, green: number, blue: number) {
-  return 0.3 * red + 0.59 * green + 0.11 * blue;
 }

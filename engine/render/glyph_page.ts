@@ -82,17 +82,25 @@ class PageSource extends ImageSource {
   }
 }
 
+/** Canvas to which new letters are copied for the upload. */
+const stripContext = document.createElement("canvas").getContext("2d", {
+  willReadFrequently: true,
+}) as Context2D;
+
 /**
  * Uploads only new letters after the first time, because uploading a whole page takes as long as the rest of
- * a frame.
+ * a frame. Uploads them as a canvas, because `getImageData` returns noise in browsers that prevent
+ * fingerprinting.
  */
 const uploadStrips: GLTextureUploader["upload"] = (source, texture, gl, version) => {
   const { context, strips } = source as PageSource;
   if (texture.width < 0) glUploadImageResource.upload(source, texture, gl, version);
   else
     for (const { x, y, width, height } of strips) {
-      const pixels = context.getImageData(x, y, width, height);
-      gl.texSubImage2D(texture.target, 0, x, y, texture.format, texture.type, pixels);
+      // Setting the size also clears the canvas.
+      Object.assign(stripContext.canvas, { width, height });
+      stripContext.drawImage(context.canvas, x, y, width, height, 0, 0, width, height);
+      gl.texSubImage2D(texture.target, 0, x, y, texture.format, texture.type, stripContext.canvas);
     }
   strips.length = 0;
 };

@@ -9,16 +9,15 @@ const reportedPaths = new Set<string>();
 
 /** Loads the artwork of a frame, or a placeholder if there is no image. */
 export async function loadArtwork({ path, width, height }: SpriteFrame, isGray: boolean): Promise<Artwork> {
-  const artwork = (await loadDrawing(path)) ?? (await createDrawing(createMissingImageSvg(width, height)));
-  return { ...artwork, gray: isGray };
+  return (await loadDrawing(path, isGray)) ?? createDrawing(createMissingImageSvg(width, height), isGray);
 }
 
 /** Returns undefined if there is no image or it can't be parsed. Fails if it couldn't be loaded. */
-async function loadDrawing(path: string): Promise<Artwork | undefined> {
+async function loadDrawing(path: string, isGray: boolean): Promise<Artwork | undefined> {
   const text = await pictureSource.loadSvg(path);
   if (text === undefined) return undefined;
   try {
-    return await createDrawing(text);
+    return await createDrawing(text, isGray);
   } catch (error) {
     if (!reportedPaths.has(path)) console.warn(`picture "${path}": ${error}`);
     reportedPaths.add(path);
@@ -26,11 +25,19 @@ async function loadDrawing(path: string): Promise<Artwork | undefined> {
   }
 }
 
-async function createDrawing(text: string): Promise<Artwork> {
+async function createDrawing(text: string, isGray: boolean): Promise<Artwork> {
   const root = parseSvg(text);
   const [left, top, width, height] = getViewBox(root);
-  if (!canPaintSvg(root)) return createBrowserDrawing(text, width, height);
-  return { width, height, pieces: [{ file: root, element: root, x: -left, y: -top }] };
+  if (!canPaintSvg(root)) return createBrowserDrawing(isGray ? addGrayFilter(text) : text, width, height);
+  return { width, height, pieces: [{ file: root, element: root, x: -left, y: -top }], gray: isGray };
+}
+
+/** Returns an SVG file that shows another one in gray. */
+function addGrayFilter(text: string) {
+  const toLightness = "0.3 0.59 0.11 0 0 ";
+  // Leave out what may only stand at the beginning of a file, such as the XML version.
+  const root = text.slice(text.indexOf("<svg"));
+  return `<svg xmlns="http://www.w3.org/2000/svg"><filter id="gray-filter" color-interpolation-filters="sRGB"><feColorMatrix values="${toLightness.repeat(3)}0 0 0 1 0"/></filter><g filter="url(#gray-filter)">${root}</g></svg>`;
 }
 
 /** Lets the browser draw an image that contains photos or anything else that `SvgPainter` doesn't support. */

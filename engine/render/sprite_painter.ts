@@ -1,8 +1,7 @@
 import type { Texture } from "pixi.js";
-import { type Color, getAlpha, toColor, toRgb } from "../color";
+import { toGray } from "../color";
 import type { Borders, SpriteFrame } from "../sprite_frame";
 import type { Sprite } from "../widgets/sprite";
-import { getLightness } from "./artwork";
 import { PaintedPainter } from "./painted_painter";
 import { registerPainter } from "./painter";
 import { loadArtwork } from "./picture_artwork";
@@ -148,12 +147,6 @@ function findEdgePoint(turn: number): [number, number] {
   const y = -Math.sin(turn * 2 * Math.PI);
   const reach = 0.5 / Math.max(Math.abs(x), Math.abs(y));
   return [0.5 + x * reach, 0.5 + y * reach];
-}
-
-function toGray(color: Color): Color {
-  const value = toRgb(color);
-  const light = getLightness(value >> 16, (value >> 8) & 0xff, value & 0xff);
-  return toColor(light, light, light, getAlpha(color) * 255);
 }
 
 registerPainter("sprite", SpritePainter);

@@ -1,3 +1,4 @@
+import { toColor, toGray } from "../color";
 import { collectElementsById, parseTransform, type SvgElement } from "../svg";
 
 export type Canvas2D = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D;
@@ -52,6 +53,7 @@ export class SvgPainter {
     readonly file: SvgElement,
     /** Size of the image on the canvas, in pixels. */
     private readonly size: { width: number; height: number },
+    private readonly isGray = false,
   ) {
     this.elementsById = collectElementsById(file);
     this.baseStyle = readStyle(file.attributes, {});
@@ -99,12 +101,12 @@ export class SvgPainter {
     const { context } = this;
     const fill = () => {
       if (style.fill === "none") return;
-      context.fillStyle = style.fill ?? "#000";
+      context.fillStyle = this.convertColor(style.fill ?? "#000");
       this.withAlpha(style["fill-opacity"], () => context.fill(path, style["fill-rule"] as CanvasFillRule));
     };
     const stroke = () => {
       if (!style.stroke || style.stroke === "none") return;
-      context.strokeStyle = style.stroke;
+      context.strokeStyle = this.convertColor(style.stroke);
       context.lineWidth = Number(style["stroke-width"] ?? 1);
       context.lineJoin = (style["stroke-linejoin"] as CanvasLineJoin) ?? "miter";
       context.lineCap = (style["stroke-linecap"] as CanvasLineCap) ?? "butt";
@@ -117,6 +119,20 @@ export class SvgPainter {
       fill();
       stroke();
     }
+  }
+
+  /**
+   * Returns a color as it is painted. Colors are turned gray here, because browsers that prevent
+   * fingerprinting return noise instead of the pixels of a finished image.
+   */
+  private convertColor(color: string) {
+    if (!this.isGray) return color;
+    // Let the canvas parse the color. It returns "#rrggbb", or "rgba(r, g, b, a)" for translucent ones.
+    this.context.fillStyle = color;
+    const parsed = String(this.context.fillStyle);
+    if (parsed.startsWith("#")) return toGray(parsed);
+    const [r, g, b, a] = (parsed.match(/[\d.]+/g) ?? []).map(Number);
+    return toGray(toColor(r, g, b, a * 255));
   }
 
   private withAlpha(opacity: string | undefined, draw: () => void) {

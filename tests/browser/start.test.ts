@@ -4,6 +4,7 @@ import { afterAll, beforeAll, expect, it } from "vitest";
 import type { game as engine } from "#engine/game";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
+import type { Sprite } from "#engine/widgets/sprite";
 import { findCenter, type RunningGame, startGame } from "./running_game";
 
 let game: RunningGame;
@@ -171,6 +172,32 @@ it("loads images on the page itself if the graphics card refuses those that work
   }, picture);
   // Images that the graphics card doesn't have would be black.
   expect(blackShare).toBeLessThan(0.01);
+  await page.close();
+});
+
+it("never reads texts and gray images from a canvas, because some browsers return noise", async () => {
+  const page = await openAnother();
+  await page.addInitScript(() => {
+    const { prototype } = CanvasRenderingContext2D;
+    const { getImageData } = prototype;
+    // Without this, workers would paint the images.
+    Object.assign(globalThis, { OffscreenCanvas: undefined, readCount: 0 });
+    prototype.getImageData = function (...area: Parameters<typeof getImageData>) {
+      (globalThis as unknown as { readCount: number }).readCount++;
+      return getImageData.apply(this, area);
+    };
+  });
+  await page.goto(game.page.url());
+  await page.waitForFunction(findCenter, "refuse:but");
+  const grayCount = await page.evaluate(() => {
+    const { scene } = (globalThis as unknown as { game: typeof engine }).game;
+    const sprites = scene.getComponentsInChildren("Sprite") as Sprite[];
+    for (const sprite of sprites) sprite.gray = true;
+    return sprites.length;
+  });
+  await page.waitForTimeout(1000);
+  expect(grayCount).toBeGreaterThan(0);
+  expect(await page.evaluate("readCount")).toBe(0);
   await page.close();
 });
 

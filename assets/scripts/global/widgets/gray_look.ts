@@ -1,4 +1,4 @@
-import { toColor, toRgb } from "#engine/color";
+import { toGray } from "#engine/color";
 import type { Node } from "#engine/node";
 import { Label, type TextStyle, textStyle } from "#engine/widgets/label";
 import { Sprite } from "#engine/widgets/sprite";
@@ -6,13 +6,6 @@ import { Log } from "#scripts/client_core/reports/log";
 
 /** Original and gray style of the labels that were grayed out. */
 const stylesByLabel = new WeakMap<Label, { normalStyle: TextStyle; grayStyle: TextStyle }>();
-
-/** Returns a gray of the same brightness. */
-function toGray(color: string) {
-  const value = toRgb(color);
-  const light = 0.3 * (value >> 16) + 0.59 * ((value >> 8) & 255) + 0.11 * (value & 255);
-  return toColor(light, light, light) + color.slice(7);
-}
 
 /** Grays out what the player can't use. Touches still work. */
 export class GrayLookAbility {

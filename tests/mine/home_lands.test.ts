@@ -101,7 +101,7 @@ it("rewards sharing once a day", async () => {
   expect([10, 11, 30, 32].map(formatNumeral)).toEqual(["ten", "tenone", "threeten", "threetentwo"]);
 });
 
-it("ends, mails unclaimed rewards, and restarts every three weeks", async () => {
+it("ends, mails unclaimed rewards, and restarts every four weeks", async () => {
   const { RegionMgr, MailMgr } = player.record;
   const setTime = async (time: string) => {
     device.shiftWallClock(parseDateMs(time) - clock.now());
@@ -136,7 +136,7 @@ it("ends, mails unclaimed rewards, and restarts every three weeks", async () => 
   );
   expect(mails).toContainEqual(items);
 
-  await setTime("2026-12-21 04:00:10");
+  await setTime("2026-12-28 04:00:10");
   expect(window.historyCountry).toBeLessThan(1000);
   expect([RegionMgr.MineCount, RegionMgr.PersonStatus.size, MineRegionRankData.isRed()]).toEqual([
     0,

@@ -19,7 +19,7 @@ export interface PodiumStep {
 export const podiumSteps: readonly PodiumStep[] = [
   { rank: 1, x: 0, height: 172 },
   { rank: 2, x: -COLUMN_WIDTH, height: 160 },
-  { rank: 3, x: COLUMN_WIDTH, height: 150 },
+  { rank: 3, x: COLUMN_WIDTH, height: 154 },
 ];
 
 /** Creates the nodes of a gloop. Its feet are at `y`. */

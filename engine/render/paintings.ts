@@ -41,6 +41,7 @@ const RETRY_DELAY_MS = 5000;
 const MAX_UNUSED_PIXELS = 20_000_000;
 /** Minimum milliseconds for which an unused painting is kept, even beyond `MAX_UNUSED_PIXELS`. */
 const MIN_KEEP_MS = 30_000;
+/** Larger images would take too much memory. Some graphics cards allow only smaller ones. */
 const MAX_SIDE_PIXELS = 4096;
 const MAX_PIXELS = 8_000_000;
 
@@ -63,6 +64,7 @@ export class Paintings {
   private lastSweepAt = 0;
   /** Whether bitmaps from workers can be uploaded; undefined until the first upload. */
   private canUploadBitmaps: boolean | undefined = undefined;
+  private readonly maxSidePixels: number;
 
   constructor(private readonly renderer: WebGLRenderer) {
     // Keep this canvas in main memory, because these shapes have finer edges when drawn by software, and the
@@ -70,6 +72,8 @@ export class Paintings {
     const context = document.createElement("canvas").getContext("2d", { willReadFrequently: true });
     if (!context) throw new Error("this browser does not support 2D canvases");
     this.context = context;
+    const { gl } = renderer;
+    this.maxSidePixels = Math.min(MAX_SIDE_PIXELS, gl.getParameter(gl.MAX_TEXTURE_SIZE));
   }
 
   get size() {
@@ -132,7 +136,7 @@ export class Paintings {
   private async requestPainting(painting: Painting) {
     try {
       const artwork = await painting.load();
-      const scale = limitScale(artwork, painting.wantedScale);
+      const scale = limitScale(artwork, painting.wantedScale, this.maxSidePixels);
       if (this.paintingsByKey.get(painting.key) !== painting || scale <= painting.scaleInProgress) return;
       painting.scaleInProgress = scale;
       let bitmap: ImageBitmap | undefined;
@@ -227,10 +231,6 @@ function countPixels({ texture }: Painting) {
   return texture ? texture.source.width * texture.source.height : 0;
 }
 
-function limitScale({ width, height }: Artwork, wanted: number) {
-  return Math.min(
-    wanted,
-    MAX_SIDE_PIXELS / Math.max(width, height),
-    Math.sqrt(MAX_PIXELS / (width * height)),
-  );
+function limitScale({ width, height }: Artwork, wanted: number, maxSidePixels: number) {
+  return Math.min(wanted, maxSidePixels / Math.max(width, height), Math.sqrt(MAX_PIXELS / (width * height)));
 }

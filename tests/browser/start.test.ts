@@ -175,6 +175,29 @@ it("loads images on the page itself if the graphics card refuses those that work
   await page.close();
 });
 
+it("paints no image larger than the graphics card allows, because it would be missing", async () => {
+  const page = await openAnother();
+  await page.addInitScript(() => {
+    const { prototype } = WebGL2RenderingContext;
+    const { getParameter, texImage2D } = prototype;
+    const sides: number[] = [];
+    Object.assign(globalThis, { sides });
+    prototype.getParameter = function (name) {
+      return name === this.MAX_TEXTURE_SIZE ? 1024 : getParameter.call(this, name);
+    };
+    prototype.texImage2D = function (this: WebGL2RenderingContext, ...details: unknown[]) {
+      const { width = 0, height = 0 } = Object(details.at(-1)) as { width?: number; height?: number };
+      sides.push(width, height);
+      Reflect.apply(texImage2D, this, details);
+    } as typeof texImage2D;
+  });
+  await page.goto(game.page.url());
+  await page.waitForFunction(findCenter, "refuse:but");
+  await page.waitForTimeout(1000);
+  expect(await page.evaluate("Math.max(...sides)")).toBe(1024);
+  await page.close();
+});
+
 it("never reads texts and gray images from a canvas, because some browsers return noise", async () => {
   const page = await openAnother();
   await page.addInitScript(() => {

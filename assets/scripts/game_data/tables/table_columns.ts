@@ -446,6 +446,7 @@ export interface TableRows {
     adAdd: number;
     adAddMaxCount: number;
     proUnlockLevel: number;
+    openTaskId: number;
     maxLevel: number;
   };
   DungeonMountConfigData: {

@@ -105,10 +105,12 @@ export class LoginCookies {
 
     const attributes = `Path=${this.path}; HttpOnly; SameSite=Strict${isEncrypted(this.request) ? "; Secure" : ""}`;
     const names = new Set([this.currentName, ...newLogins.keys(), ...this.logins.keys()]);
-    // Sign out a player at the other ports, too. Otherwise the next move of the game would sign them in again.
+    // Sign out a player at the other ports, too. Otherwise the next move of the game would sign them in again. These
+    // cookies are never `Secure`, because pages without https could neither see nor replace them.
     const signedOut = [...this.otherPlayers].filter(([, userId]) => !isSignedIn || userId !== login.userId);
+    const state = `${SIGNED_OUT}; Max-Age=${LOGIN_SECONDS}; ${attributes.replace("; Secure", "")}`;
     this.response.setHeader("set-cookie", [
-      ...signedOut.map(([name]) => `${name}=${SIGNED_OUT}; Max-Age=${LOGIN_SECONDS}; ${attributes}`),
+      ...signedOut.map(([name]) => `${name}=${state}`),
       ...[...names]
         // Leave out unchanged cookies, because some web servers refuse a response with long headers.
         .filter((name) => name === this.currentName || newLogins.get(name) !== this.logins.get(name))

@@ -266,6 +266,21 @@ it("still knows a browser's players after the game has moved to another port, bu
   expect((await startApp().call("loginHwGuest"))[1].userId).not.toBe(35);
 });
 
+it("signs players out at an earlier port in such a way that they can return to it without https", async () => {
+  await startApp().call("loginHwGuest");
+  const { port } = new URL(address);
+  const [[name, value]] = Object.entries(cookies);
+  const response = await fetch(`${address}open/v6/user/LoginByUserIdPasswd`, {
+    method: "POST",
+    headers: { cookie: `${name.replace(port, "8080")}=${value}`, "x-forwarded-proto": "https" },
+    body: `guest=known&userId=${value.split(".")[0]}&leave=1`,
+  });
+  const secureNames = response.headers
+    .getSetCookie()
+    .map((text) => [text.split("-")[0], text.endsWith("Secure")]);
+  expect(Object.fromEntries(secureNames)).toEqual({ 8080: false, [port]: true });
+});
+
 it("keeps a browser's login if the host starts the game with another folder by mistake", async () => {
   const otherServer = new WebServer();
   serveAccounts(otherServer, new Accounts(new Store(join(folder, "other"))));

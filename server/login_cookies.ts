@@ -11,6 +11,8 @@ const LOGIN_SECONDS = 400 * 24 * 60 * 60;
 const MAX_OTHERS = 20;
 /** Value of the current player's cookie after they have signed out. */
 const SIGNED_OUT = "left";
+/** Value of that cookie if another player has signed in since, at another port of the game. */
+const REPLACED = "moved";
 /** The stage Normal 1-3. Players who haven't reached it have only played for minutes, and are forgotten first. */
 const PLAYED_STAGE = 220101031;
 
@@ -31,7 +33,7 @@ export class LoginCookies {
   private readonly prefix: string;
   /** Name of the cookie with the browser's player. */
   private readonly currentName: string;
-  /** IDs of the browser's players at other ports of the game, by the name of their cookie. */
+  /** IDs of the browser's players at other ports of the game, or NaN, by the name of their cookie. */
   private readonly otherPlayers = new Map<string, number>();
   /** Valid logins, by the name of their cookie. */
   private readonly logins = new Map<string, Login>();
@@ -61,10 +63,9 @@ export class LoginCookies {
     for (const [sentName, value] of cookies) {
       const name = sentName.replace(/^\d+(?=-)/, String(getRequestedPort(request)));
       const [id, token = ""] = value.split(".");
-      if (name === this.currentName && name !== sentName && token)
-        this.otherPlayers.set(sentName, Number(id));
-      // If the host has moved the game to this port, the cookies of the earlier port count until there are new ones.
-      if (name !== sentName && cookies.has(name)) continue;
+      if (name === this.currentName && name !== sentName) this.otherPlayers.set(sentName, Number(id));
+      // If the host has moved the game to this port, the logins of other ports count where this port has none.
+      if (name !== sentName && (this.logins.has(name) || cookies.get(name) === SIGNED_OUT)) continue;
       if (name === this.currentName) this.isFirstVisit = false;
       const isOwn = [this.currentName, this.prefix + id, ...OLD_NAMES].includes(name);
       if (isOwn && accounts.isToken(Number(id), token)) this.logins.set(name, { userId: Number(id), token });
@@ -105,12 +106,14 @@ export class LoginCookies {
 
     const attributes = `Path=${this.path}; HttpOnly; SameSite=Strict${isEncrypted(this.request) ? "; Secure" : ""}`;
     const names = new Set([this.currentName, ...newLogins.keys(), ...this.logins.keys()]);
-    // Sign out a player at the other ports, too. Otherwise the next move of the game would sign them in again. These
-    // cookies are never `Secure`, because pages without https could neither see nor replace them.
-    const signedOut = [...this.otherPlayers].filter(([, userId]) => !isSignedIn || userId !== login.userId);
-    const state = `${SIGNED_OUT}; Max-Age=${LOGIN_SECONDS}; ${attributes.replace("; Secure", "")}`;
+    // End the logins of other players at the other ports, too. Otherwise the next move of the game would open them
+    // again. These cookies are never `Secure`, because pages without https could neither see nor replace them.
+    const ended = [...this.otherPlayers.keys()].filter(
+      (name) => !isSignedIn || this.otherPlayers.get(name) !== login.userId,
+    );
+    const state = `${isSignedIn ? REPLACED : SIGNED_OUT}; Max-Age=${LOGIN_SECONDS}; ${attributes.replace("; Secure", "")}`;
     this.response.setHeader("set-cookie", [
-      ...signedOut.map(([name]) => `${name}=${state}`),
+      ...ended.map((name) => `${name}=${state}`),
       ...[...names]
         // Leave out unchanged cookies, because some web servers refuse a response with long headers.
         .filter((name) => name === this.currentName || newLogins.get(name) !== this.logins.get(name))

@@ -266,6 +266,37 @@ it("still knows a browser's players after the game has moved to another port, bu
   expect((await startApp().call("loginHwGuest"))[1].userId).not.toBe(35);
 });
 
+it("still knows who has signed in last after the game has gone back to its first port", async () => {
+  const { port } = new URL(address);
+  const swapPorts = () => {
+    const ports: Record<string, string> = { [port]: "8080", 8080: port };
+    const entries = Object.entries(cookies);
+    cookies = Object.fromEntries(
+      entries.map(([name, value]) => [name.replace(/^\d+/, (old) => ports[old]), value]),
+    );
+  };
+  const [first, last] = [37, 38].map((id) => accounts.replaceCode(signUp(id).userId));
+  const open = async (code?: string) => {
+    typedTexts = [code];
+    return (await startApp().call("loginHwGuest"))[1].userId;
+  };
+  cookies = { guest: `37.${accounts.loginByCode(first)?.token}` };
+  expect(await open()).toBe(37);
+  swapPorts();
+  await signOut();
+  expect(await open(last)).toBe(38);
+  swapPorts();
+  expect(await open()).toBe(38);
+  const link = accounts.createCode(38);
+  cookies[Object.keys(cookies).find((name) => name.startsWith("8080-")) ?? ""] = `38.${link.token}`;
+  accounts.loginByCode(link.signInCode);
+  expect(await open(), "the login at this port has ended, but not the one at the other").toBe(38);
+  await signOut();
+  swapPorts();
+  agrees = false;
+  expect(await open()).not.toBe(38);
+});
+
 it("signs players out at an earlier port in such a way that they can return to it without https", async () => {
   await startApp().call("loginHwGuest");
   const { port } = new URL(address);

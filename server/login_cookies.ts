@@ -35,8 +35,10 @@ export class LoginCookies {
   private readonly currentName: string;
   /** IDs of the browser's players at other ports of the game, or NaN, by the name of their cookie. */
   private readonly otherPlayers = new Map<string, number>();
-  /** Valid logins, by the name of their cookie. */
+  /** Valid logins, by the name that their cookie has at this port. */
   private readonly logins = new Map<string, Login>();
+  /** The names that these cookies really have. Those from another port contain that one. */
+  private readonly sentNames = new Map<string, string>();
   /** Players without a sign-in code, the latest first. */
   private readonly guests: (Profile & { login: Login })[] = [];
   /** The login of the browser's player. */
@@ -68,7 +70,9 @@ export class LoginCookies {
       if (name !== sentName && (this.logins.has(name) || cookies.get(name) === SIGNED_OUT)) continue;
       if (name === this.currentName) this.isFirstVisit = false;
       const isOwn = [this.currentName, this.prefix + id, ...OLD_NAMES].includes(name);
-      if (isOwn && accounts.isToken(Number(id), token)) this.logins.set(name, { userId: Number(id), token });
+      if (!isOwn || !accounts.isToken(Number(id), token)) continue;
+      this.logins.set(name, { userId: Number(id), token });
+      this.sentNames.set(name, sentName);
     }
     if (this.logins.size > 0) this.isFirstVisit = false;
     this.current = this.logins.get(this.currentName) ?? this.logins.get("guest");
@@ -120,7 +124,8 @@ export class LoginCookies {
         .map((name) => {
           const { userId, token } = newLogins.get(name) ?? {};
           const text = token ? `${userId}.${token}` : name === this.currentName ? SIGNED_OUT : "";
-          return `${name}=${text}; Max-Age=${text ? LOGIN_SECONDS : 0}; ${attributes}`;
+          if (!text) return `${this.sentNames.get(name) ?? name}=; Max-Age=0; ${attributes}`;
+          return `${name}=${text}; Max-Age=${LOGIN_SECONDS}; ${attributes}`;
         }),
     ]);
   }

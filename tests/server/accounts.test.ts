@@ -600,6 +600,11 @@ describe("a browser that several players share", () => {
     for (const id of ids) {
       const { token: password } = signUp(id, newPlayers.includes(id) ? 220101011 : undefined);
       await postLogin({ userId: `${id}`, password });
+      // In the meantime, the game moves to another port.
+      if (id === 150)
+        cookies = Object.fromEntries(
+          Object.entries(cookies).map(([name, value]) => [name.replace(/^\d+/, "8080"), value]),
+        );
     }
     await signOut();
     await startApp().call("loginHwGuest");

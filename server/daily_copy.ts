@@ -5,11 +5,13 @@ import { promisify } from "node:util";
 import { FILE_NAME } from "./store";
 
 const projectFolder = join(import.meta.dirname, "..");
+/** Names of the folders with the copies, which take turns. */
+const COPY_NAMES = ["1", "2", "3", "4", "5", "6", "7"];
 
 /**
- * Copies all players, unless there is already a copy from today. Keeps those of the last seven days, in folders such as
- * `copies/monday` beside the players. Reports each failure, because the host could miss a single line in the log of a
- * game that runs for weeks.
+ * Copies all players, unless there is already a copy from today. Keeps those of the last seven days on which the game
+ * ran, in folders such as `copies/1` beside the players. Reports each failure, because the host could miss a single line
+ * in the log of a game that runs for weeks.
  */
 export function copyOncePerDay(dataFolder: string) {
   copyUnlessDone(resolve(dataFolder)).catch((error: Error & { stderr?: string }) =>
@@ -21,10 +23,13 @@ export function copyOncePerDay(dataFolder: string) {
 }
 
 async function copyUnlessDone(folder: string) {
-  const now = new Date();
-  const copy = join(folder, "copies", now.toLocaleDateString("en", { weekday: "long" }).toLowerCase());
-  const lastCopy = statSync(join(copy, FILE_NAME), { throwIfNoEntry: false });
-  if (lastCopy?.mtime.toDateString() === now.toDateString()) return;
+  const copies = COPY_NAMES.map((name) => {
+    const copy = join(folder, "copies", name);
+    return { copy, time: statSync(join(copy, FILE_NAME), { throwIfNoEntry: false })?.mtime ?? new Date(0) };
+  });
+  const today = new Date().toDateString();
+  if (copies.some(({ time }) => time.toDateString() === today)) return;
+  const [{ copy }] = copies.sort((first, second) => Number(first.time) - Number(second.time));
   // A copy that fills the disk would keep the game from saving.
   const { bavail, bsize } = statfsSync(folder);
   const [free, needed] = [bavail * bsize, 2 * statSync(join(folder, FILE_NAME)).size];

@@ -60,22 +60,33 @@ it("restores a copy after a crash, and keeps what it replaces", () => {
   expect(readFileSync(join(copy, "players.db")).equals(before), "the copy stays as it is").toBe(true);
 });
 
-it("copies the players once a day, and keeps the copy of each weekday", async () => {
+it("copies the players once a day, and replaces the oldest of seven copies", async () => {
   const folder = createTemporaryFolder();
   const store = new Store(folder);
   fill(store, "today");
-  copyOncePerDay(folder);
   const copies = join(folder, "copies");
-  const [weekday] = await vi.waitUntil(() => existsSync(copies) && readdirSync(copies), { timeout: 20_000 });
-  const copy = join(copies, weekday);
-  await vi.waitUntil(() => readdirSync(copy).join() === "players.db", { timeout: 20_000 });
-  expect(readLastEntry(copy)).toBe("today");
+  const getFile = (name: string) => join(copies, name, "players.db");
+  /** Copies the players, and returns the name of the new copy. */
+  const copy = async () => {
+    const start = Date.now() - 1000;
+    copyOncePerDay(folder);
+    const isNew = (name: string) => existsSync(getFile(name)) && statSync(getFile(name)).mtimeMs > start;
+    const found = () => existsSync(copies) && readdirSync(copies).find(isNew);
+    return await vi.waitUntil(found, { timeout: 20_000 });
+  };
+  const setAge = (name: string, days: number) => {
+    const time = new Date(Date.now() - days * 86_400_000);
+    utimesSync(getFile(name), time, time);
+  };
+  expect(await copy()).toBe("1");
+  expect(readLastEntry(join(copies, "1"))).toBe("today");
   store.close();
-  const lastWeek = new Date(Date.now() - 7 * 86_400_000);
-  utimesSync(join(copy, "players.db"), lastWeek, lastWeek);
-  copyOncePerDay(folder);
-  await vi.waitUntil(() => statSync(join(copy, "players.db")).mtime > lastWeek, { timeout: 20_000 });
-  expect(readdirSync(copies)).toEqual([weekday]);
+  setAge("1", 7);
+  expect(await copy(), "a game that runs once a week keeps the copy of the last time").toBe("2");
+  for (const name of ["3", "4", "5", "6", "7"])
+    cpSync(join(copies, "1"), join(copies, name), { recursive: true });
+  for (const name of readdirSync(copies)) setAge(name, name === "4" ? 50 : 7);
+  expect(await copy()).toBe("4");
 }, 60_000);
 
 it("reports each time that the disk has no room for the daily copy", async () => {

@@ -72,7 +72,15 @@ const TEMPORARY_FILE = /^players\.db\.\d+(-journal)?$/;
 export class DamageError extends Error {}
 
 /** Whether a folder contains a database. Opening a `Store` there would create one. */
-export const hasStore = (folder: string) => existsSync(join(folder, FILE_NAME));
+export function hasStore(folder: string) {
+  try {
+    return statSync(join(folder, FILE_NAME)).isFile();
+  } catch (error) {
+    // Otherwise the players would seem to be lost.
+    if ((error as NodeJS.ErrnoException).code === "EACCES") throw error;
+    return false;
+  }
+}
 
 /** Returns the names of the database in a folder and of the files beside it, as far as they exist. */
 export const getStoreFiles = (folder: string) =>

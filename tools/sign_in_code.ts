@@ -9,7 +9,7 @@ import { dataFolder, describePlayer, findPlayer, runTool, usePlayers } from "./p
 await runTool(async () => {
   // Not an argument, because names may contain spaces, and commands that the shell would run.
   const terminal = createInterface(process.stdin, process.stdout);
-  const nameOrId = await terminal.question("Name or ID of the player: ");
+  const nameOrId = (await terminal.question("Name or ID of the player: ")).trim();
   terminal.close();
   usePlayers(dataFolder, (store) => {
     store.leaveMergingToGame();

@@ -32,12 +32,13 @@ async function createDrawing(text: string, isGray: boolean): Promise<Artwork> {
   return { width, height, pieces: [{ file: root, element: root, x: -left, y: -top }], gray: isGray };
 }
 
-/** Returns an SVG file that shows another one in gray. */
+/** Returns the same SVG file in gray. Keeps its first tag, which says how large the image is. */
 function addGrayFilter(text: string) {
   const toLightness = "0.3 0.59 0.11 0 0 ";
-  // Leave out what may only stand at the beginning of a file, such as the XML version.
-  const root = text.slice(text.indexOf("<svg"));
-  return `<svg xmlns="http://www.w3.org/2000/svg"><filter id="gray-filter" color-interpolation-filters="sRGB"><feColorMatrix values="${toLightness.repeat(3)}0 0 0 1 0"/></filter><g filter="url(#gray-filter)">${root}</g></svg>`;
+  const filter = `<filter id="gray-filter" color-interpolation-filters="sRGB"><feColorMatrix values="${toLightness.repeat(3)}0 0 0 1 0"/></filter>`;
+  return text
+    .replace(/<svg[^>]*>/, `$&${filter}<g filter="url(#gray-filter)">`)
+    .replace(/<\/svg>\s*$/, "</g></svg>");
 }
 
 /** Lets the browser draw an image that contains photos or anything else that `SvgPainter` doesn't support. */

@@ -49,15 +49,8 @@ function handleProgressChange(player: FightingPlayer, before: number, now: numbe
   const result = field._fight_result;
   if (isStagePassed(field, stage.ID, before, now)) controller.handleNotifyEndField(result, stage.ID, now);
   if (before !== stage.ID) return;
-  if (player.CurProgressLoop === 1) {
-    const hasLost = now === stage.ParentID && result === CorpType.Opposite;
-    const hasWon = now === stage.IncomeId && result === CorpType.Self;
-    controller.handleNotifyEndField(
-      hasLost ? CorpType.Opposite : hasWon ? CorpType.Self : result,
-      before,
-      now,
-    );
-  } else if (now === stage.BossFieldID || now === stage.NextID)
+  if (player.CurProgressLoop === 1) controller.handleNotifyEndField(result, before, now);
+  else if (now === stage.BossFieldID || now === stage.NextID)
     controller.handleNotifyEndField(CorpType.Self, before, now);
 }
 

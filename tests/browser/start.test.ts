@@ -5,6 +5,7 @@ import type { game as engine } from "#engine/game";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
+import { palette } from "#kit/palette";
 import { findCenter, type RunningGame, startGame } from "./running_game";
 
 let game: RunningGame;
@@ -172,6 +173,42 @@ it("loads images on the page itself if the graphics card refuses those that work
   }, picture);
   // Images that the graphics card doesn't have would be black.
   expect(blackShare).toBeLessThan(0.01);
+  await page.close();
+});
+
+it("draws images and texts in their colors, where their nodes are", async () => {
+  const page = await openAnother({ viewport: { width: 360, height: 640 } });
+  await page.goto(game.page.url());
+  await page.waitForFunction(findCenter, "refuse:but");
+  await page.waitForTimeout(1000);
+  const screenshot = `data:image/png;base64,${(await page.screenshot()).toString("base64")}`;
+  // Colors on two horizontal lines: through the middle of the button, and just above it.
+  const [middle, above] = await page.evaluate(async (source) => {
+    const picture = new Image();
+    picture.src = source;
+    await picture.decode();
+    const { scene, visibleSize } = (globalThis as unknown as { game: typeof engine }).game;
+    const find = (node: Node): Node | undefined =>
+      node.name === "refuse:but" ? node : node.children.map(find).find(Boolean);
+    const { x, y, width, height } = (find(scene) as Node).worldBox;
+    const scale = picture.width / visibleSize.width;
+    return [0.5, 1.15].map((share) => {
+      const context = new OffscreenCanvas(width * scale, 1).getContext(
+        "2d",
+      ) as OffscreenCanvasRenderingContext2D;
+      const top = picture.height / 2 - (y + share * height) * scale;
+      context.drawImage(picture, -Math.round(picture.width / 2 + x * scale), -Math.round(top));
+      const { data } = context.getImageData(0, 0, width * scale, 1);
+      const toHex = (value: number) => value.toString(16).padStart(2, "0");
+      return Array.from({ length: data.length / 4 }, (_, i) =>
+        ["#", ...Array.from(data.slice(4 * i, 4 * i + 3), toHex)].join(""),
+      );
+    });
+  }, screenshot);
+  expect(middle, "a blue button with a border, and a white text with an outline").toEqual(
+    expect.arrayContaining([palette.ink, palette.blue, palette.white, palette.textOutline]),
+  );
+  expect(new Set(above), "the panel").toEqual(new Set([palette.cream]));
   await page.close();
 });
 

@@ -102,6 +102,8 @@ import * as territoryReports from "./territory/territory_reports";
 
 /** All features of the server. Add the file of a new feature here. */
 export const features: readonly Feature[] = [
+  // Before the others, because they mail rewards in today's amounts.
+  formerPrices,
   accumulatedRecharge,
   ads,
   adventurer,
@@ -141,7 +143,6 @@ export const features: readonly Feature[] = [
   fightChecks,
   firstRecharge,
   flyBoxes,
-  formerPrices,
   freeOffers,
   funds,
   gameServers,

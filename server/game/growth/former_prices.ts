@@ -47,7 +47,9 @@ const AWAKENING_PRICE_RATIO = 4;
 export function settle({ record, serverState }: Player) {
   if (serverState.hasCurrentPrices) return;
   serverState.hasCurrentPrices = true;
-  const { BagManager, DrawManager, MountMgr } = record;
+  const { BagManager, DrawManager, MailMgr, MountMgr } = record;
+  const places = [BagManager, ...MailMgr.Mails.values().map(({ MailRewards }) => MailRewards)];
+  const findStacks = (itemId: number) => places.flatMap((items) => items.get(itemId) ?? []);
 
   for (const pool of DrawManager.keys().map(Number)) {
     const card = DrawManager.get(pool);
@@ -56,12 +58,10 @@ export function settle({ record, serverState }: Player) {
     if (formerPrice && price) card.exp = Math.floor(price * Math.min(1, card.exp / formerPrice));
   }
 
-  const stones = BagManager.get(AWAKENING_STONE_ID);
-  if (stones) stones.Count *= AWAKENING_PRICE_RATIO;
+  for (const stones of findStacks(AWAKENING_STONE_ID)) stones.Count *= AWAKENING_PRICE_RATIO;
 
   const [formerPrice, price] = SADDLE_PRICES[MountMgr.MountTier] ?? [1, 1];
   const convert = (count: number) => Math.floor((count * price) / formerPrice);
-  const saddles = BagManager.get(SADDLE_ID);
-  if (saddles) saddles.Count = convert(saddles.Count);
+  for (const saddles of findStacks(SADDLE_ID)) saddles.Count = convert(saddles.Count);
   if (MountMgr.MountLevel === MOUNT_LEVELS_PER_TIER) MountMgr.MountLevelExp = convert(MountMgr.MountLevelExp);
 }

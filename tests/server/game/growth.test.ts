@@ -8,6 +8,7 @@ import { BonusArea } from "#server/game/bonus";
 import { AD_PLACEMENTS } from "#server/game/draws/draws";
 import { getLineup, setLineup } from "#server/game/fights/lineups";
 import { COIN_ID, EXPERIENCE_CRYSTAL_ID, GEM_ID } from "#server/game/items";
+import { sendMail } from "#server/game/mail";
 import { getPropValue, refreshProperties } from "#server/game/properties";
 import { seedRandom } from "#server/game/random";
 import { Code } from "#server/game/request_error";
@@ -30,6 +31,7 @@ const DOLLOP_ID = 19010001;
 const TONK_ID = 19010002;
 const SADDLE_ID = 11016002;
 const AWAKENING_STONE_ID = 11012003;
+const UNCLAIMED_MAIL_ID = 6;
 
 it("sells as many levels of a property as the coins allow", () => {
   const player = createNewPlayer();
@@ -111,6 +113,7 @@ it("keeps the share of a step that players of an older version had paid, where i
   Object.assign(record.MountMgr, { MountTier: 4, MountLevel: 10, MountLevelExp: 90 });
   saddles.Count = 10;
   stones.Count = 53;
+  sendMail(player, UNCLAIMED_MAIL_ID, [{ itemId: AWAKENING_STONE_ID, count: 5 }]);
   const { MountMgr } = record;
   const getProgress = () => [gear?.exp, books?.exp, MountMgr.MountLevelExp, saddles.Count, stones.Count];
   settle(player);
@@ -121,6 +124,7 @@ it("keeps the share of a step that players of an older version had paid, where i
   // The next levels cost 3700 and 1960 summons and 100 saddles there, and cost 10,000, 1260 and 250 here.
   // 53 stones pay for a quarter of a ring's awakening there, and 212 do here.
   expect(getProgress()).toEqual([5000, 700, 225, 25, 212]);
+  expect(record.MailMgr.Mails.values().at(-1)?.MailRewards.get(AWAKENING_STONE_ID)?.Count).toBe(20);
 
   // With the last mount, saddles only buy items in the Saddle Shop, whose prices are four times as high.
   MountMgr.MountTier = 7;

@@ -1,4 +1,5 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
+import { toTokenCoins } from "#scripts/game_data/rules/shop_rules";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
 import { parseItems } from "#scripts/game_data/tables/items";
 import type { CreditPurchase } from "#server/account_service";
@@ -115,7 +116,7 @@ export const handlers: Handlers = {
     // Refuse token coins, because they can't be bought with token coins.
     if (!product || hasTokenCoins(product)) throw new RequestError(Code.IllegalParameter);
     if (isSoldOut(record, product)) throw new RequestError(Code.SoldOut);
-    pay(record, [{ itemId: TOKEN_COIN_ID, count: getTokenCoinPrice(getPrice(product)) }]);
+    pay(record, [{ itemId: TOKEN_COIN_ID, count: toTokenCoins(getPrice(product)) }]);
     return { ProductId: product.productId, Items: deliver(player, product) };
   },
 };
@@ -128,12 +129,6 @@ function resetCounts(record: GamePlayer, cycle: string) {
     if (products.getField(bought.ProductId, "cycle_typeId") === cycle) bought.BuyCount = 0;
   }
 }
-
-/**
- * Returns the price in token coins, each of which is worth a cent. Rounds off the inaccuracy first, because
- * 100 × 1.1 is a little more than 110.
- */
-const getTokenCoinPrice = (price: number) => Math.ceil(Number((100 * price).toFixed(6)));
 
 /** Returns the product to deliver for this ID. For a battle pass, this is the one of the current season. */
 const findProduct = ({ record }: Player, productId: string) =>

@@ -13,6 +13,7 @@ import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { getPlayerRecord } from "#scripts/game_data/own_record";
+import { toTokenCoins } from "#scripts/game_data/rules/shop_rules";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
 import { StoreConfigData } from "#scripts/game_data/tables/shop_tables";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
@@ -278,12 +279,8 @@ export class ShopData {
   }
 }
 
-/** Price of a product in token coins. A coin is worth a hundredth of the currency's unit. */
-export function getPriceInCoins({ price, us_price }: { price: number | string; us_price: number | string }) {
-  const amount = 100 * Number(SystemInfo.useUSDollar ? us_price : price);
-  // Round the amount first: 100 * 1.1 is slightly more than 110, which must not cost another coin.
-  return Math.ceil(Number(amount.toFixed(6)));
-}
+export const getPriceInCoins = ({ price, us_price }: Record<"price" | "us_price", number | string>) =>
+  toTokenCoins(Number(SystemInfo.useUSDollar ? us_price : price));
 
 providers.hasCoinsFor = (product) =>
   GameDataPlayer.getItemCount(Const.ITEMS.TokenCoin) >= getPriceInCoins(product);

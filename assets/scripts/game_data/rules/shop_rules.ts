@@ -18,3 +18,9 @@ export const WEEK_PASS_PRODUCT_ROW = 8000031;
 
 /** `ExpirtionTime` of a privilege card that never expires. */
 export const NEVER_EXPIRES = -1;
+
+/**
+ * Returns a price in token coins, each of which is worth a hundredth of the currency's unit. Rounds off the
+ * inaccuracy first, because 100 × 1.1 is slightly more than 110, which must not cost another coin.
+ */
+export const toTokenCoins = (price: number) => Math.ceil(Number((100 * price).toFixed(6)));

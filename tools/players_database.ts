@@ -47,18 +47,20 @@ function getName(store: Store, id: number) {
 export const describePlayer = (store: Store, id: number) => `${id} ${inspect(getName(store, id))}`;
 
 /**
- * Returns the ID of the only player with this name or ID. Throws if there is none, or if several match. A part
- * of a name isn't enough, because it may be another player's.
+ * Returns the ID of the only player with this name or ID. Throws if there is none, or if several match, because
+ * players can call themselves by another player's ID. "id:123" then names one by ID. A part of a name isn't
+ * enough, because it may be another player's.
  */
 export function findPlayer(store: Store, nameOrId: string) {
-  const found = nameOrId ? store.search(Number(nameOrId) || 0, nameOrId, MAX_FOUND) : [];
-  const namesakes = found.filter((id) => getName(store, id).toLowerCase() === nameOrId.toLowerCase());
-  // The name comes first. Otherwise, who calls themselves by another player's ID could get that player's code.
-  if (namesakes.length === 1) return namesakes[0];
-  if (found.includes(Number(nameOrId))) return Number(nameOrId);
+  const wantedId = Number(nameOrId.replace(/^id:/, ""));
+  const found = nameOrId ? store.search(wantedId || 0, nameOrId, MAX_FOUND) : [];
+  const matches = found.filter(
+    (id) => id === wantedId || getName(store, id).toLowerCase() === nameOrId.toLowerCase(),
+  );
+  if (matches.length === 1) return matches[0];
   throw new Error(
     found.length > 0
-      ? `Which player is "${nameOrId}"? Name one by ID: ${found.map((id) => describePlayer(store, id)).join(", ")}`
+      ? `Which player is "${nameOrId}"? Name one by ID, as in "id:${found[0]}": ${found.map((id) => describePlayer(store, id)).join(", ")}`
       : `No player found for "${nameOrId}". Name one by ID or name.`,
   );
 }

@@ -11,10 +11,13 @@ it("finds a player by ID or whole name only, so that no one gets another player'
     [11, "Hannah"],
     [12, "Hannah2"],
     [13, "11"],
+    [14, "id:12"],
   ] as const)
     createPlayer(players, id).record.StringPropMgr.nick = nick;
   players.commit();
 
-  expect(["hannah", "12", "11"].map((text) => findPlayer(store, text))).toEqual([11, 12, 13]);
-  for (const text of ["Anna", "annah2", "Kettle", ""]) expect(() => findPlayer(store, text)).toThrow();
+  expect(["hannah", "12", "id:11"].map((text) => findPlayer(store, text))).toEqual([11, 12, 11]);
+  // Other players call themselves "11" and "id:12".
+  for (const text of ["11", "id:12", "Anna", "annah2", "Kettle", ""])
+    expect(() => findPlayer(store, text)).toThrow();
 });

@@ -1,3 +1,4 @@
+import { readFileSync } from "node:fs";
 import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
@@ -5,6 +6,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { toSnapshot } from "#scripts/entity/tracked_object";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { AppConst } from "#scripts/protocol/app_const";
+import { keenProgress } from "#server/game/contests/progress_champion";
 import { parseDateMs } from "#server/game/days";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
@@ -73,6 +75,15 @@ it.each([
   settle(racer);
   const rank = 1 + getRanks(racer).findIndex(([, , id]) => id === racer.id);
   expect([rank, best <= rank && rank <= worst]).toEqual([rank, true]);
+});
+
+it("lets rivals advance as keen players do in the simulation", () => {
+  const [days, levels] = ["keen ", "main line "].map((title) => {
+    const [row = ""] = readFileSync("docs/growth.md", "utf8").match(new RegExp(`\\| ${title}.*`)) ?? [];
+    return (row.match(/\d+/g) ?? []).map(Number);
+  });
+  const simulated = days.map((day, i) => [day - 0.5, 5 * levels[i]]);
+  expect(keenProgress.slice(1, -1)).toEqual(simulated);
 });
 
 it("doesn't change the pace of rivals in a round that began under an older version of the server", () => {

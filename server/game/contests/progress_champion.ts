@@ -73,18 +73,18 @@ const UNLOCK_KEY = "progressChampion";
 const ENABLED_ROW = 8000003;
 /**
  * Number of main line stages that a keen player who never pays has passed after this many days. See
- * `docs/growth.md`, which counts levels of five stages.
+ * `docs/growth.md`, which counts levels of five stages. A test compares both.
  */
-const keenProgress = [
+export const keenProgress = [
   [0, 100],
-  [0.5, 610],
-  [2.5, 1355],
-  [6.5, 2300],
-  [13.5, 3080],
+  [0.5, 565],
+  [2.5, 1215],
+  [6.5, 2290],
+  [13.5, 3095],
   [29.5, 3290],
-  [59.5, 3550],
-  [89.5, 3785],
-  [119.5, 3995],
+  [59.5, 3520],
+  [89.5, 3715],
+  [119.5, 3970],
   [330, 5000],
 ] as const;
 /**

@@ -1,23 +1,32 @@
+import { clock } from "#engine/clock";
+
+/** Milliseconds until the same message is logged again. */
+const REPEAT_MS = 24 * 3_600_000;
+
 /**
  * Messages that were already logged. Clients can cause the same one any number of times, and must not fill
  * the log.
  */
-const loggedKinds = new Set<string>();
+const loggedKinds = new Map<string, { loggedAt: number; omittedCount: number }>();
 
-function logOnce(kind: string, log: () => void) {
-  if (loggedKinds.has(kind)) return;
-  loggedKinds.add(kind);
-  log();
+/** Logs each kind of message once a day, with the number of times that it was omitted since the last one. */
+function logDaily(kind: string, log: (...note: string[]) => void) {
+  const last = loggedKinds.get(kind);
+  if (last && clock.steady() < last.loggedAt + REPEAT_MS) return void last.omittedCount++;
+  loggedKinds.set(kind, { loggedAt: clock.steady(), omittedCount: 0 });
+  log(...(last?.omittedCount ? [`(${last.omittedCount} more times since it was last logged)`] : []));
 }
 
-/** Warns about a kind of client behavior, in one line and only once. */
+/** Warns about a kind of client behavior, in one line and only once a day. */
 export const warnOnce = (kind: string, ...reason: string[]) =>
-  logOnce(kind, () => console.warn(kind, ...reason));
+  logDaily(kind, (...note) => console.warn(kind, ...reason, ...note));
 
-/** Logs an error, but only once for the same place in the code. */
+/** Logs an error, but only once a day for the same place in the code. */
 export function logFailure(description: string, error: unknown) {
   const stack = error instanceof Error ? error.stack?.match(/^ +at .*/gm)?.join() : undefined;
-  logOnce(stack ?? `${description} ${error}`, () => console.error(`${description} failed:`, error));
+  logDaily(stack ?? `${description} ${error}`, (...note) =>
+    console.error(`${description} failed:`, error, ...note),
+  );
 }
 
 /** Runs work that may fail: an error is logged, and doesn't end the server. */

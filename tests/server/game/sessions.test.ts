@@ -235,12 +235,14 @@ it("responds to many requests in order, and to other clients in between", async 
   const other = await logIn(10);
   const countHeartbeats = () => eager.receivedNames.flat().filter((name) => name === "HeartBeat").length;
   const beat = writeFrame(5, 9, pack([1, 1]));
-  eager.sendBytes(Buffer.concat(Array(2000).fill(beat)));
+  // More than the server handles in one turn, even if its code has run for a while.
+  const count = 20_000;
+  eager.sendBytes(Buffer.concat(Array(count).fill(beat)));
   const last = eager.request("VipFlag");
   await other.request("HeartBeat");
-  expect(countHeartbeats()).toBeLessThan(2000);
+  expect(countHeartbeats()).toBeLessThan(count);
   await last;
-  expect(countHeartbeats()).toBe(2000);
+  expect(countHeartbeats()).toBe(count);
 });
 
 /** Opens a copy of the files as they are on the disk now, as after a kill. */

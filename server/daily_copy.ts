@@ -14,7 +14,7 @@ const COPY_NAMES = ["1", "2", "3", "4", "5", "6", "7"];
  * in the log of a game that runs for weeks.
  */
 export function copyOncePerDay(dataFolder: string) {
-  copyUnlessDone(resolve(dataFolder)).catch((error: Error & { stderr?: string }) =>
+  return copyUnlessDone(resolve(dataFolder)).catch((error: Error & { stderr?: string }) =>
     console.error(
       "Copying the players failed. The server tries again in an hour:",
       error.stderr?.trim() || error.message,

@@ -147,6 +147,6 @@ if (!isDevMode && !isBuilt(clientFolder))
   );
 // The tool that has started this server deletes a temporary folder afterwards. A copy would only slow down its work.
 if (!isDevMode && !process.env.TEMPORARY_FOLDER) {
-  if (!isNew) copyOncePerDay(dataFolder);
-  runEvery(HOUR_MS, "Copying the players", () => copyOncePerDay(dataFolder));
+  if (!isNew) void copyOncePerDay(dataFolder);
+  runEvery(HOUR_MS, "Copying the players", () => void copyOncePerDay(dataFolder));
 }

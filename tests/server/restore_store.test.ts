@@ -1,6 +1,5 @@
 import {
   cpSync,
-  existsSync,
   readdirSync,
   readFileSync,
   renameSync,
@@ -66,27 +65,25 @@ it("copies the players once a day, and replaces the oldest of seven copies", asy
   fill(store, "today");
   const copies = join(folder, "copies");
   const getFile = (name: string) => join(copies, name, "players.db");
-  /** Copies the players, and returns the name of the new copy. */
-  const copy = async () => {
-    const start = Date.now() - 1000;
-    copyOncePerDay(folder);
-    const isNew = (name: string) => existsSync(getFile(name)) && statSync(getFile(name)).mtimeMs > start;
-    const found = () => existsSync(copies) && readdirSync(copies).find(isNew);
-    return await vi.waitUntil(found, { timeout: 20_000 });
-  };
   const setAge = (name: string, days: number) => {
     const time = new Date(Date.now() - days * 86_400_000);
     utimesSync(getFile(name), time, time);
   };
-  expect(await copy()).toBe("1");
-  expect(readLastEntry(join(copies, "1"))).toBe("today");
+  /** Returns the names of all copies, the latest first. */
+  const copy = async () => {
+    await copyOncePerDay(folder);
+    const getTime = (name: string) => statSync(getFile(name)).mtimeMs;
+    return readdirSync(copies).sort((first, second) => getTime(second) - getTime(first));
+  };
+  await copy();
+  expect([await copy(), readLastEntry(join(copies, "1"))]).toEqual([["1"], "today"]);
   store.close();
   setAge("1", 7);
-  expect(await copy(), "a game that runs once a week keeps the copy of the last time").toBe("2");
+  expect(await copy(), "a game that runs once a week keeps the copy of the last time").toEqual(["2", "1"]);
   for (const name of ["3", "4", "5", "6", "7"])
     cpSync(join(copies, "1"), join(copies, name), { recursive: true });
   for (const name of readdirSync(copies)) setAge(name, name === "4" ? 50 : 7);
-  expect(await copy()).toBe("4");
+  expect((await copy())[0]).toBe("4");
 }, 60_000);
 
 it("reports each time that the disk has no room for the daily copy", async () => {
@@ -97,8 +94,8 @@ it("reports each time that the disk has no room for the daily copy", async () =>
   truncateSync(file, 2 ** 43);
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
   for (const count of [1, 2]) {
-    copyOncePerDay(folder);
-    await vi.waitFor(() => expect(log).toHaveBeenCalledTimes(count));
+    await copyOncePerDay(folder);
+    expect(log).toHaveBeenCalledTimes(count);
   }
   expect(log.mock.lastCall?.join()).toMatch(/ \d+ MB left, and a copy needs 17592187 MB/);
   expect(readdirSync(folder)).toEqual(["players.db"]);

@@ -109,6 +109,25 @@ it("leaves out players of the general ranking, which shows them at another stage
   expect(racerIds.filter((id) => id !== player.id && listed.includes(id))).toEqual([]);
 });
 
+it("known rivals are about where they were when the next round begins", () => {
+  player.record.timeManger.CreateTime -= 40 * TIME_ONE_DAY_SEC;
+  player.record.MaxProgress = 220707015;
+  setHour(73);
+  settle(player);
+  setHour(142);
+  const before = new Map(getRanks().map(([score, , id]) => [id, score]));
+  setHour(145);
+  settle(player);
+  const stageIds = tables.FieldStateData.findConfigsByType(AppConst.MainFieldType).map(({ ID }) => ID);
+  const steps = getRanks().flatMap(([score, , id]) => {
+    const formerScore = before.get(id);
+    return formerScore ? stageIds.indexOf(score) - stageIds.indexOf(formerScore) : [];
+  });
+  expect(steps.length).toBeGreaterThan(5);
+  // The next division has faster rivals, so they may gain some levels of five stages.
+  expect([Math.min(...steps) >= 0, Math.max(...steps) < 75]).toEqual([true, true]);
+});
+
 it("progress after the end of a round doesn't count for it", () => {
   setHour(71);
   const rankIndex = getOwnIndex();

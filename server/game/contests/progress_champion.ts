@@ -253,9 +253,11 @@ function getPrize(player: Player, round: PlayerRound) {
 function getStandings({ players }: Player, round: PlayerRound): Ranked[] {
   const people = getPlayerDirectory(players);
   const time = Math.min(getNowInSeconds(), getEndTimes(round).stop);
-  const rivals = round.rivals.flatMap((id, index) => {
+  const inhabitants = people.getInhabitantsWeakestFirst();
+  const rivals = round.rivals.flatMap((id) => {
     const person = people.find(id);
-    const { stageIndex, scoredAt } = getRivalProgress(round, index, time);
+    const order = inhabitants.findIndex((inhabitant) => inhabitant.id === id);
+    const { stageIndex, scoredAt } = getRivalProgress(round, id, order, time);
     return person ? [{ person, score: mainLineStageIds[stageIndex], scoredAt }] : [];
   });
   return [...getRankedPlayers(players, getFieldListName(round, round.field)), ...rivals].sort(compareScores);
@@ -265,17 +267,19 @@ function getStandings({ players }: Player, round: PlayerRound): Ranked[] {
 const getRivalAge = ({ begun, from, age = getKeenDays(begun) }: PlayerRound, time: number) =>
   age + Math.max(0, time - from) / TIME_ONE_DAY_SEC;
 
+/** Multiples of this, without their whole part, are spread evenly, also those of a few successive numbers. */
+const GOLDEN_RATIO = (1 + Math.sqrt(5)) / 2;
+
 /**
- * Returns how far a rival has come, by their index in the group. Each keeps a pace of their own, within the
- * division's limits: the strongest are the fastest.
+ * Returns how far a rival has come. Each keeps a pace of their own in all rounds, within the division's limits,
+ * because nobody can fall back on the main line. `order` is the rival's place among all inhabitants by strength,
+ * which never changes.
  */
-function getRivalProgress(round: PlayerRound, index: number, time: number) {
-  if (round.age === undefined) return getFormerRivalProgress(round, round.rivals[index], time);
-  const { division, rivals } = round;
-  const row = divisions.getOne(division);
-  if (!row) throw new Error(`ProgressChampionSegmentConfigData has no division ${division}.`);
-  const random = createSeededRandom("progress", round.group, round.round, rivals[index]);
-  const pace = row.RobotStageBase + (row.RobotStageFloat * (index + random())) / rivals.length;
+function getRivalProgress(round: PlayerRound, id: number, order: number, time: number) {
+  if (round.age === undefined) return getFormerRivalProgress(round, id, time);
+  const row = divisions.getOne(round.division);
+  if (!row) throw new Error(`ProgressChampionSegmentConfigData has no division ${round.division}.`);
+  const pace = row.RobotStageBase + row.RobotStageFloat * ((order * GOLDEN_RATIO) % 1);
   const age = getRivalAge(round, time);
   const stageIndex = Math.min(mainLineStageIds.length - 1, Math.floor(interpolate(keenProgress, pace * age)));
   const daysSince = age - getKeenDays(stageIndex) / pace;

@@ -443,8 +443,8 @@ it("converts senior wings that no star needs to gems, and doesn't sell them", ()
   // The last star costs three.
   record.WingsManager.SeniorWings.getOrCreate(CRIMSON_WINGS_ID, {}).Level = 4;
   expect([get(2), isSold()]).toEqual([{ [CRIMSON_WINGS_ID]: 2 }, true]);
-  expect([get(2), isSold()]).toEqual([{ [CRIMSON_WINGS_ID]: 1, [GEM_ID]: 8000 }, false]);
-  expect(get(1)).toEqual({ [GEM_ID]: 8000 });
+  expect([get(2), isSold()]).toEqual([{ [CRIMSON_WINGS_ID]: 1, [GEM_ID]: 1000 }, false]);
+  expect(get(1)).toEqual({ [GEM_ID]: 1000 });
 });
 
 it("doesn't sell wings, or a choice of wings or mounts, when all of these are at their maximum", () => {

@@ -5,6 +5,9 @@ import type { AutoPlayer } from "./auto_player";
 
 const SADDLE_ID = 11016002;
 const MOUNT_FEED_ID = 11016001;
+const CROWN_ID = 11012002;
+/** Enough for the next stars of several heroes. */
+const CROWNS_TO_KEEP = 400;
 const SAVING_DAYS = 20;
 /** Number of days for which players save up for costumes and decorations. */
 const SAVING_DAYS_FOR_COSMETICS = 40;
@@ -133,6 +136,7 @@ export function buyItems(me: AutoPlayer) {
   const savedCurrencies = new Set([GEM_ID]);
   // Keep the saddles until the mounts are fully grown, because mounts need them.
   if (!isMountGrown(me)) savedCurrencies.add(SADDLE_ID);
+  if (me.getItemCount(CROWN_ID) < CROWNS_TO_KEEP) savedCurrencies.add(CROWN_ID);
   for (const { ShopId, GoodsId, itemId, currency, price, left, isCosmeticItem } of offers) {
     if (savedCurrencies.has(currency) || left === 0 || isUseless(me, itemId)) continue;
     const ExcahngeCount = Math.min(left, isCosmeticItem ? 1 : Math.floor(me.getItemCount(currency) / price));

@@ -16,6 +16,8 @@ const STAGE_POINTS_ID = 11190112;
 const QUEST_POINTS_ID = 11190113;
 const RESULTS_MAIL_ID = 13;
 const UNCLAIMED_MAIL_ID = 6;
+/** Slot of the score in an entry of the ranking. */
+const SCORE_SLOT = 8;
 /** Start of the second season. */
 const SEASON_START_MS = new Date(2027, 0, 4).getTime();
 
@@ -113,6 +115,18 @@ it.each([
   expect([countPoints(STAGE_POINTS_ID), countPoints(QUEST_POINTS_ID)]).toEqual(after);
   expect(mail?.MailRewards.get(QUEST_POINTS_ID)?.Count).toBe(200);
   expect(sendRequest(player, "GetAdventurerRank").RankIndex).toBeGreaterThan(0);
+});
+
+it("keeps the rank of a player with many points from stages when the server is updated", () => {
+  advanceClock(6 * TIME_ONE_DAY_MSEC);
+  player.serverState.adventure = { season: 2, rest: 0 };
+  getOrCreateStack(player.record, STAGE_POINTS_ID).Count = 8400;
+  getOrCreateStack(player.record, QUEST_POINTS_ID).Count = 600;
+  advanceClock(0);
+  const { RankIndex = 0, RankInfo } = sendRequest(player, "GetAdventurerRank");
+  const scores = Object.values(toSnapshot(RankInfo)).map((entry) => Number(toSnapshot(entry)[SCORE_SLOT]));
+  // The rivals' scores were lower by this factor.
+  expect(scores.filter((score) => score / 3.75 > 9000)).toHaveLength(RankIndex - 1);
 });
 
 it("opens quests that an update has brought to the current stage, and keeps the others", () => {

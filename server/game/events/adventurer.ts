@@ -107,14 +107,19 @@ export function settle(player: Player) {
   addStagePoints(player, startedStages[startedStages.length - 1], spending);
 }
 
+/** Factor by which the rivals' scores have risen since an older version: 75,000 / 20,000. */
+const RIVALS_FACTOR = 3.75;
+
 /**
  * Raises the season's quest points from an older version, in which quests paid a tenth and a rank took a tenth of the
- * points. A player who had a rank keeps one. Needed as long as a host may update from a version before 2 January 2027.
+ * points. A player who had a rank keeps it, also if most of their points are from stages, which pay as before. Needed
+ * as long as a host may update from a version before 2 January 2027.
  */
 function raiseOldPoints({ record, serverState: { adventure } }: Player) {
   if (!adventure || adventure.minScore !== undefined) return;
-  const hadRank = 10 * (adventure.final ?? getScore(record)) >= MIN_RANKED_POINTS;
-  adventure.minScore = hadRank ? MIN_RANKED_POINTS : 0;
+  const formerScore = adventure.final ?? getScore(record);
+  const hadRank = 10 * formerScore >= MIN_RANKED_POINTS;
+  adventure.minScore = hadRank ? Math.max(MIN_RANKED_POINTS, RIVALS_FACTOR * formerScore) : 0;
   const mailedPoints = record.MailMgr.Mails.values().map(({ MailRewards }) =>
     MailRewards.get(QUEST_POINTS_ID),
   );

@@ -375,14 +375,14 @@ it("gifts that other players win for an animal stay on the screen while they fly
   expect(outside).toEqual([]);
 });
 
-it("the bar is full at the last level", async () => {
+it("the last level shows its experience like any other", async () => {
   getOrCreateStack(play.player.record, 11022036).Count = 20_127;
   play.services.service.deliver();
   await game.play(0.3);
   expect([farm.levelLabel.text, farm.experienceLabel.text, farm.levelBar.progress]).toEqual([
     "6",
-    "Max Level",
-    1,
+    "4015/999999",
+    4015 / 999_999,
   ]);
 });
 

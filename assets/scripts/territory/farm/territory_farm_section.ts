@@ -179,10 +179,9 @@ export class TerritoryFarmSection extends BaseComponent {
   private updateFarmLevel(change?: { itemId: number }) {
     if (change && change.itemId !== ConfigLoad.GlobalConfigData.getInt(FarmSetting.ExperienceItem)) return;
     const { curLv, curExp, curNeedExp } = GameDataFarm.getFarmLevel();
-    const isLast = !ConfigLoad.FarmLevelConfigData.getOne(curLv + 1);
-    this.levelBar.progress = isLast ? 1 : curExp / curNeedExp;
+    this.levelBar.progress = curExp / curNeedExp;
     this.levelLabel.text = curLv;
-    this.experienceLabel.text = isLast ? "i18n_67" : `${curExp}/${curNeedExp}`;
+    this.experienceLabel.text = `${curExp}/${curNeedExp}`;
   }
 
   private onFarm({ PlayerId, Crops }: Farm) {

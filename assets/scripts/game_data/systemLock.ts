@@ -12,7 +12,7 @@ import { getPlayerRecord } from "./own_record";
 import { areConditionsMet, FIRST_GATED_SERVER_ROW, isServerOldEnough } from "./rules/unlocks";
 import { type Keyed, keyRows } from "./tables/config_data";
 import type { LoadedTables, TableRow } from "./tables/table_rows";
-import { ownUnlockContext } from "./unlock_conditions";
+import { ownUnlockContext, system_unlock_cond_handlers } from "./unlock_conditions";
 
 type Rule = TableRow<"UnlockSystemData">;
 
@@ -101,6 +101,8 @@ export class SystemLockClass {
 }
 
 export const SystemLock = new SystemLockClass();
+
+export { system_unlock_cond_handlers };
 
 core.setModule("SystemLock", SystemLock);
 

@@ -1,5 +1,5 @@
 import { Log } from "#scripts/client_core/reports/log";
-import { system_unlock_cond_handlers } from "#scripts/game_data/unlock_conditions";
+import { system_unlock_cond_handlers } from "#scripts/game_data/systemLock";
 
 const TAG = "[LegendTarget]";
 

@@ -371,6 +371,16 @@ describe("touches on a window", () => {
     expect(below).toHaveBeenCalledOnce();
   });
 
+  it("are accepted again if the window stops taking touches while it opens", async () => {
+    ViewFactory.popWindow(GrowingWindow);
+    const proxy = root.children[0] as ViewProxy;
+    while (!proxy.getMainComp()?.isShow) await play(0.05);
+    expect(proxy.topBlock).toBe(1);
+    ViewFactory.popWindow(GrowingWindow, {}, { touchEnabled: false });
+    await play(1);
+    expect(proxy.topBlock).toBe(0);
+  });
+
   it("are blocked no longer than `animBlockTime`", async () => {
     const { proxy, window } = await openWindow(GrowingWindow);
     window.setInputBlock(true, true, 0.2);

@@ -286,8 +286,9 @@ export class BaseWindow extends TouchView {
    * itself.
    */
   setInputBlock(block: boolean, top = true, seconds = 0) {
-    // A window that takes no touches never blocks them, not even during an animation.
-    if (this.touchEnabled === false) return;
+    // A window that takes no touches never blocks them, not even during an animation. It still ends blocks
+    // from the time when it took touches.
+    if (block && this.touchEnabled === false) return;
     const set = (on: boolean) => (top ? this.root?.setTopBlock(on) : this.root?.setBottomBlock(on));
     set(block);
     // Don't use a timer of the window, because some windows stop all of theirs when they open.

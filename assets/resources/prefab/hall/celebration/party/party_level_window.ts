@@ -1,17 +1,13 @@
 import { node, part } from "#kit/build";
-import { pressable } from "#kit/buttons";
-import { badge } from "#kit/panels";
 import { rewardStep, rewardStepsWindow, STEP_WIDTH } from "./reward_steps";
 
-const cell = rewardStep("party_main_level_item", 316, [
+const cell = rewardStep("party_level_item", 316, [
   node("rewards", {
     bottom: 22,
     width: STEP_WIDTH,
     height: 84,
     components: [part("Layout", { type: "row", spacing: 4, countsScale: true })],
   }),
-  node("claim", { top: 56, width: 104, height: 104, components: [pressable()] }),
-  badge("red", { x: 50, y: 84 }),
 ]);
 
 export default () => rewardStepsWindow("party_level_window", "i18n_12476", "i18n_12481", cell);

@@ -63,11 +63,13 @@ export class SevenWelfarePro extends BaseComponent {
     if (!box) return;
     if (this.isClaimed || !this.isReached) return this.showTip();
     const response = await claim("Get_Seven_Task_Reward", { ID: box.ID, itemId: 0 });
-    if (!response || !this.isAlive) return;
+    if (!response) return;
+    // Also if the window has closed in the meantime, because the badge is on its button in the hall.
+    Notifier.trigger(GameEventType.SEVENWELFARE_REDDOT_UPDATE);
+    if (!this.isAlive) return;
     this.node.getComponent(Animation)?.rewind();
     this.effect.active = false;
     this.mask.node.active = true;
-    Notifier.trigger(GameEventType.SEVENWELFARE_REDDOT_UPDATE);
   }
 
   private get weekRecord() {

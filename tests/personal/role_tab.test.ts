@@ -144,6 +144,9 @@ describe("the first tab", () => {
     GameDataPlayer.getGamePlayer().SkillCDProp.Value = 0.7;
     item.initData({ prop: "SkillCDProp" });
     expect([item.nameLabel.text, item.valueLabel.text]).toEqual(["Skill CD Reduction", "30%"]);
+    GameDataPlayer.getGamePlayer().PartnerDmgProp.Value = 1.2;
+    item.initData({ prop: "PartnerDmgProp" });
+    expect([item.nameLabel.text, item.valueLabel.text]).toEqual(["Pets DMG Bonus", "20%"]);
   });
 
   it("shows the gloop on its mount, and hides disabled features", async () => {

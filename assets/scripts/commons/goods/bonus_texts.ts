@@ -12,11 +12,16 @@ export const getPropName = (prop: string) => GameDataConst.FightBaseProp[prop]?.
 /** Converts 0.0749 to "7.49%". */
 export const formatPercent = (fraction: number) => `${Util.formatNumber(100 * fraction)}%`;
 
+/** Damage factors that are shown as bonuses. Without a bonus, they are 1. */
+const BONUS_FACTORS: readonly string[] = ["BaseAttackProp", "PartnerDmgProp", "SkillDmgProp"];
+
 /**
  * Text for a property's value. The cooldown is stored as the fraction that remains, but shown as a reduction.
  */
 export function formatPropValue(prop: string, value: number) {
-  const shown = prop === "SkillCDProp" ? 1 - value : value;
+  let shown = value;
+  if (prop === "SkillCDProp") shown = 1 - value;
+  else if (BONUS_FACTORS.includes(prop)) shown = Math.max(0, value - 1);
   return GameDataConst.FightBaseProp[prop]?.percent ? formatPercent(shown) : Util.formatNumber(shown);
 }
 

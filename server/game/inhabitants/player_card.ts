@@ -16,6 +16,9 @@ import { createSeededRandom, pickRandomWith } from "./seeded_random";
  */
 const SHOWN_LINEUPS = [AppConst.ArenaPVPType, AppConst.WorldBossType];
 
+/** Key of the setting that hides a player's VIP level. Its value is 0 while the level is shown. */
+const HIDE_VIP_KEY = 3001;
+
 interface CardGuild {
   id: number;
   name: string;
@@ -42,7 +45,7 @@ export function createPlayerCard({ id, name, record }: Person, guild?: CardGuild
     UsingTitle: DecorateManager.UsingTitle,
     MountId: MountMgr.BattleMountId,
     MountStar: MountMgr.MountSkins.get(MountMgr.BattleMountId)?.Level ?? 0,
-    Vip: getVipLevelRow(record).Level,
+    Vip: record.PersistDataManager.get(HIDE_VIP_KEY)?.CurrValue ? 0 : getVipLevelRow(record).Level,
   });
   for (const [index, Name] of propertyNames.entries())
     card.PropInfo.getOrCreate(index, { Name, Value: getPropValue(record, Name) });

@@ -145,6 +145,17 @@ describe("the world's inhabitants", () => {
   });
 });
 
+it("a player's card only shows the VIP level if the player allows it", () => {
+  const player = createFighter(1);
+  const shownLevels = [0, 1].map((intData) => {
+    sendRequest(player, "PersistClientSet", { type: 3001, intData });
+    const card = new GameEntity.DisplayCardInfo();
+    card.MsgReadFromBuffer(sendRequest(player, "DisplayCardInfo", { TargetUid: player.id }).Data);
+    return card.Vip;
+  });
+  expect(shownLevels).toEqual([1, 0]);
+});
+
 describe("players who join or leave", () => {
   let now: number;
   beforeEach(() => {

@@ -81,7 +81,9 @@ export class RewardShowWindow extends BaseWindow {
     missed.repeat(this);
     const entries = parseRewards(param.rewards);
     if (entries.length > 0) AudioHelper.playEffect(Const.Music.Complete);
-    const specialEntry = entries.find(({ item }) => Number(item) === param.specialItem);
+    // A single reward isn't shown apart, because the box would stay empty.
+    const specialEntry =
+      entries.length > 1 ? entries.find(({ item }) => Number(item) === param.specialItem) : undefined;
     this.showSpecialReward(specialEntry);
     this.showRewards(entries.filter((entry) => entry !== specialEntry));
     this.showAgain(param.custom);

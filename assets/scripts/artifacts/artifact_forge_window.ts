@@ -52,6 +52,9 @@ export class ArtifactForgeWindow extends BaseWindow {
   @ccg(TAB_PATHS.map((node) => ({ node, check: true })))
   showPage() {
     for (const [index, page] of this.content.children.entries()) page.active = index === this.tabs.index;
+    // On the shop's page, the visitor would cover the time until the next restock.
+    const visitor = this.node.getChildByName("linkage86_find_icon");
+    if (visitor) visitor.active = this.tabs.index === 0;
   }
 
   @ccg("windowNode.btn_close")

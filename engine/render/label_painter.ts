@@ -11,10 +11,14 @@ import { Quads } from "./quads";
 const BASELINE_OFFSET = 0.35;
 const ALIGNMENT_SHARES = { top: 0, middle: 0.5, bottom: 1, left: 0, center: 0.5, right: 1 };
 
+/** Scale of an O that follows a digit. At its full size, it would look like another zero. */
+const O_SCALE = 0.75;
+
 interface Letter {
   letter: string;
   x: number;
   y: number;
+  scale: number;
 }
 
 class LabelPainter extends Painter<Label> {
@@ -58,19 +62,19 @@ class LabelPainter extends Painter<Label> {
     glyphs: readonly (Glyph | undefined)[],
     page: Glyph["page"],
   ) {
-    const { fitScale } = this.visual;
     let at = 0;
     for (let i = 0; i < letters.length; i++) {
       const glyph = glyphs[i];
       if (glyph?.page !== page) continue;
       const { x, y } = letters[i];
+      const scale = this.visual.fitScale * letters[i].scale;
       const { left, top, right, bottom, u0, v0, u1, v1 } = glyph;
       quads.setBox(
         at++,
-        x + left * fitScale,
-        y + top * fitScale,
-        x + right * fitScale,
-        y + bottom * fitScale,
+        x + left * scale,
+        y + top * scale,
+        x + right * scale,
+        y + bottom * scale,
         u0,
         v0,
         u1,
@@ -97,9 +101,12 @@ class LabelPainter extends Painter<Label> {
     const letters: Letter[] = [];
     for (const { text, width } of lines) {
       let x = box.x + (box.width - width) * ALIGNMENT_SHARES[alignX];
+      let previous = "";
       for (const letter of splitGraphemes(text)) {
-        letters.push({ letter, x, y });
+        const scale = letter === "O" && previous >= "0" && previous <= "9" ? O_SCALE : 1;
+        letters.push({ letter, x, y, scale });
         x += measureTextWidth(letter, measure);
+        previous = letter;
       }
       y += lineHeight;
     }

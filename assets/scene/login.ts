@@ -15,8 +15,8 @@ export default () =>
       active: false,
     }),
     label("uid:lab", "", textStyles.brightTiny, { left: 16, bottom: 10 }),
-    node("clear_cache", { y: -62, width: 660, height: 150, active: false }, [
-      card("card", { width: 660, height: 150 }),
+    node("clear_cache", { y: -53, width: 660, height: 132, active: false }, [
+      card("card", { width: 660, height: 132 }),
       label("title:lab", "", textStyles.heading, { left: 20, y: 30, width: 400, height: 42 }),
       label("text:lab", "", textStyles.quiet, { left: 20, y: -24, width: 400, height: 62 }),
       button("button:but", "blue", "i18n_12699", { x: 206, width: 210, height: 84, size: 30 }),

@@ -22,7 +22,8 @@ function toggle(
   set: (on: boolean) => void,
   [off, on] = [CLOSE_TEXT, "开启"],
 ): DebugEntry {
-  return { title: () => (isOn() ? off : on) + subject, callfunc: () => set(!isOn()) };
+  // The menu shows titles as they are, so translate the text key here.
+  return { title: () => core.I18N.getCfgString((isOn() ? off : on) + subject), callfunc: () => set(!isOn()) };
 }
 
 /** Creates an entry for a setting that disables something, so its value is inverted. */

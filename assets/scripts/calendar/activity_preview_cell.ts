@@ -4,6 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
+import { parseItems } from "#scripts/game_data/tables/items";
 import { ActivityTimeState, RewardStatus } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -15,8 +16,10 @@ import { ActivityPreviewData } from "./activity_preview_data";
 import type { ActivityPreviewCellData } from "./activity_preview_entry";
 
 const IMAGE_FOLDER = "images/hall/activity/activity_preview/";
+/** Scale of a gift with one item. Up to four fit at half the size. */
+const ITEM_SCALE = 0.84;
 
-/** A daily gift. A tap claims it if it is available. */
+/** An item of a daily gift. A tap claims the gift if it is available. */
 @component("activity_preview_reward")
 export class ActivityPreviewReward extends RewardItem {
   entry: ActivityPreviewCellData | undefined = undefined;
@@ -39,8 +42,8 @@ export class ActivityPreviewCell extends CommonTableCell {
   @ncg("node_layout.name:lab") nameLabel: Label;
   @ncg("node_layout.info:lab") infoLabel: Label;
   @ncg("reward") reward: Node;
-  @ncg({ path: "reward.content.reward_item", comp: ActivityPreviewReward, type: ActivityPreviewReward })
-  gift: ActivityPreviewReward;
+  @ncg({ list: "reward.content.item[1-4]", comp: ActivityPreviewReward, type: ActivityPreviewReward })
+  giftCells: ActivityPreviewReward[];
   @ncg("reward.redpoint") redpoint: Node;
   @ncg("node_time_end") over: Node;
   @ncg("node_unLock") locked: Node;
@@ -74,12 +77,20 @@ export class ActivityPreviewCell extends CommonTableCell {
     this.notOpenMark.active = isComing;
     this.waiting.active = isComing;
     this.over.active = state === ActivityTimeState.ended;
-    const { DailyReward } = entry.row;
-    this.reward.active = Boolean(DailyReward);
-    this.gift.entry = entry;
+    this.reward.active = Boolean(entry.row.DailyReward);
     const status = entry.getRewardState();
-    const cellState = status === RewardStatus.HasRecevie ? ClaimState.Received : ClaimState.Normal;
-    if (DailyReward) this.gift.init({ data: parseReward(DailyReward), state: cellState, isGray: isComing });
+    this.showGift(entry, status === RewardStatus.HasRecevie ? ClaimState.Received : ClaimState.Normal);
     this.redpoint.active = status === RewardStatus.CanRecevie;
+  }
+
+  private showGift(entry: ActivityPreviewCellData, state: ClaimState) {
+    const items = parseItems(entry.row.DailyReward);
+    const scale = items.length > 1 ? ITEM_SCALE / 2 : ITEM_SCALE;
+    const isGray = entry.state === ActivityTimeState.notstart;
+    for (const [i, cell] of this.giftCells.entries()) {
+      cell.node.active = i < items.length;
+      cell.entry = entry;
+      if (items[i]) cell.init({ data: parseReward(items[i]), state, isGray, scale });
+    }
   }
 }

@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { label, nineSlice, node, sprite } from "#kit/build";
+import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { itemCell } from "#kit/items";
 import { badge, plate, row } from "#kit/panels";
 import { outlined } from "#kit/text";
@@ -27,7 +27,11 @@ const cell = row("activity_preview_cell", { ...CELL_SIZE, components: [{ type: "
     label("time:lab", "", "label", { width: 298, height: 50, align: "left" }),
   ]),
   node("reward", { x: 224, y: -22, width: 96, height: 96 }, [
-    node("content", { width: 96, height: 96 }, [itemCell("reward_item", { scale: 0.84 })]),
+    node(
+      "content",
+      { width: 96, height: 96, components: [part("Layout", { wraps: true, countsScale: true })] },
+      [1, 2, 3, 4].map((number) => itemCell(`item${number}`)),
+    ),
     badge("redpoint", { x: 42, y: 42, width: 34, height: 34, active: false }),
   ]),
   stateTag("node_underway", "i18n_8001806", "green"),

@@ -1,5 +1,6 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import type { FightUnit } from "#scripts/battle/definitions/battle_types";
+import { WALKING } from "#scripts/battle/definitions/fight_const";
 import { ChampionShipFightField } from "#scripts/battle/field/champion_ship_fight_field";
 import { AppConst } from "#scripts/protocol/app_const";
 import {
@@ -64,6 +65,12 @@ it("a race shows the run to the finish", () => {
   expect(walk.slice(1, 5)).toEqual([1, Type, runner._unit_id, 1]);
   expect(walk.slice(6, 8)).toEqual([4, 11]);
   expect(run).toEqual(["RoleRun", 10]);
+});
+
+it("a race also shows the run of a gloop that already walks", () => {
+  runner._is_move = WALKING;
+  clearCourse();
+  expect(clock.takeCalls("RoleRun")).toEqual([[10]]);
 });
 
 it("a race is won immediately if the runner is already past the finish", () => {

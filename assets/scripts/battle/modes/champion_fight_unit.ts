@@ -10,12 +10,15 @@ const RUN_SPEED = 10;
 export class ChampionFightUnit extends FightUnit {
   /** Runs to the finish once all enemies are defeated. */
   override runMove(position: number) {
-    if (this._is_move || this._cur_pos >= FINISH_POSITION) return;
-    this._pos_to_end = false;
-    this._end_pos = position;
-    this._last_move_time = this._fight_field.getFiedTime();
-    this._is_move = 100;
-    reportWalk(this, this._move_dir);
+    if (this._cur_pos >= FINISH_POSITION) return;
+    // Usually, the gloop already walks when the last enemy falls, and will pass the finish.
+    if (!this._is_move) {
+      this._pos_to_end = false;
+      this._end_pos = position;
+      this._last_move_time = this._fight_field.getFiedTime();
+      this._is_move = 100;
+      reportWalk(this, this._move_dir);
+    }
     this._fight_field.recordRoleRun(this, RUN_SPEED);
     notifyView("RoleRun", RUN_SPEED);
   }

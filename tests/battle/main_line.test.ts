@@ -22,6 +22,8 @@ const [LEADER, SECOND, THIRD] = GLOOP_IDS;
 const FIRST_STAGE = 1;
 const NEXT_STAGE = 2;
 const BOSS_STAGE = 5;
+/** Passive skill whose shield lasts for the whole fight. */
+const SHIELD_SKILL_ID = 913415001;
 
 let clock: FightClock;
 let field: MainLineFightField;
@@ -178,7 +180,6 @@ it("a dead gloop without substitutes is revived for the next stage", () => {
 });
 
 it("a broken shield that lasts for the whole fight is only restored together with the gloops' health", () => {
-  const SHIELD_SKILL_ID = 913415001;
   const SHIELD_STATE_ID = 911230001;
   getLeader().learnSkill(-1, createSkill(SHIELD_SKILL_ID, 1), 0);
   const shields = [FIRST_STAGE, NEXT_STAGE, BOSS_STAGE].map((stageId) => {
@@ -190,6 +191,13 @@ it("a broken shield that lasts for the whole fight is only restored together wit
     return count;
   });
   expect(shields).toEqual([1, 0, 1]);
+});
+
+it("a lasting shield is reported after its gloop has entered, so that the view can show it", () => {
+  getLeader().learnSkill(-1, createSkill(SHIELD_SKILL_ID, 1), 0);
+  field.nextFight();
+  const names = clock.calls.map(([name]) => name);
+  expect(names.lastIndexOf("ShowDmgHandler")).toBeGreaterThan(names.indexOf("AddUnit"));
 });
 
 it("an idle battle has the same result for the same seed", () => {

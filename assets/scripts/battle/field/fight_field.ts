@@ -183,7 +183,6 @@ export class FightField extends FieldLiveChanges {
   }
 
   private startUnit(unit: battle.FightUnit) {
-    const hasFought = unit._started;
     unit.startUnit(true);
     if (!unit.isBattleBlop()) return;
     // Keep what is left of the shield if the stage leaves the gloops as they are.
@@ -193,7 +192,8 @@ export class FightField extends FieldLiveChanges {
     const old = unit.findSkill(SHIELD_SKILL_ID);
     if (old) unit.removeSkill(old._skill_index);
     unit.learnDmgHandlerSkill();
-    if (hasFought) unit.renewLastingStates();
+    // Even before the first fight, because the view ignores the states of units that haven't entered yet.
+    unit.renewLastingStates();
   }
 
   private scheduleTick() {

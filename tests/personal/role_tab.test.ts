@@ -116,7 +116,7 @@ describe("the first tab", () => {
 
   it("shows how to unlock a locked feature", async () => {
     const { tab } = await open();
-    const { weapon, armor } = tab.gear;
+    const { weapon, armor, wing } = tab.gear;
     for (const button of [weapon, armor, tab.changeButton, tab.mastery]) {
       expect(button.getChildByName("lock")?.active).toBe(true);
       game.tap(button);
@@ -125,7 +125,7 @@ describe("the first tab", () => {
     expect(shownTexts.every((text) => text.startsWith("i18n_"))).toBe(true);
     settings.unLockAll = true;
     Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
-    expect(weapon.getChildByName("lock")?.active).toBe(false);
+    expect([weapon.getChildByName("lock")?.active, wing.lock.active]).toEqual([false, false]);
     await game.play(0.5);
     game.tap(tab.changeButton);
     expect(shownTexts.at(-1)).toBe("personal_role_window");

@@ -131,6 +131,8 @@ export class PersonalGear extends BaseComponent {
     showLock(this.armor, !SystemLock.isUnlock(ARMOR_POS));
     showLock(this.artifact, !SystemLock.isUnlock(ARTIFACT));
     showLock(this.mount, !getFeature("GameDataMount").isMountOPen());
+    // Only redraw the wings if their lock has changed, because the figure is redrawn with them.
+    if (this.wing.lock.active === SystemLock.isUnlock(Wing)) this.updateWing();
   }
 
   // Buttons

@@ -150,11 +150,6 @@ it("leads from the first tier to the pack after the last one", async () => {
   vi.spyOn(Tiers, "togFirstTime").mockReturnValue(1);
   expect(Tiers.checkIsRed()).toBe(false);
 
-  // The second pack contains wings and legend tickets, so these must be unlocked. Other offers must not
-  // appear.
-  vi.spyOn(GameDataPopWinds, "queueOffer").mockReturnValue();
-  record.UgcManager.serverOpenTime = 0;
-  await setProgress(220504011);
   game.tap(icon.find("inner:but") as Node);
   for (const gift of ["H5_P20551_SCSTEP_328", "H5_P20551_SCSTEP_648"]) {
     await game.findWindow("dideza_multi_gift_window");
@@ -223,6 +218,8 @@ it("shows the single pack once, hints at it after lost fights, and marks its glo
     return sendTcp.mock.calls.filter(([message]) => message === ClientProtocols.FirstRechargePatFace).length;
   };
   const stage = { ID: 1, Type: AppConst.MainFieldType, BossFieldID: 0 };
+  // The offer waits until the change in fighting power has disappeared.
+  await game.play(2);
   expect(countHints(EndReason.Win, stage)).toBe(1);
   const pack = await game.findWindow<BaseWindow & { node: Node }>("first_recharge_window");
   expect(getTextAt(pack, "window.listPrice.price:lab"), "list price next to $0.99").toBe("$1.49");

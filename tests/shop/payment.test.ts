@@ -1,5 +1,6 @@
 import { beforeAll, expect, it, vi } from "vitest";
 import { game as engine } from "#engine/game";
+import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -230,6 +231,19 @@ it("the window for token coins stays open after a refusal, and can pay again", a
   window.onClickPay();
   await game.play(0.5);
   expect(onBought).toHaveBeenCalledOnce();
+});
+
+it("the window for token coins shows every item of a large pack", async () => {
+  const LARGEST_PRODUCT = "H5_P20551_Week09_328";
+  const window = await game.openWindow<TokenCoinPayWindow>("token_coin_pay_window", {
+    prodInfo: getProduct(LARGEST_PRODUCT),
+  });
+  await game.waitUntil(() => window.goods.children.length === 6);
+  await game.play(0.5);
+  const { width } = window.goods.parent as Node;
+  for (const { x, width: itemWidth } of window.goods.children)
+    expect(window.goods.scale * (Math.abs(x) + itemWidth / 2)).toBeLessThan(width / 2);
+  window.close();
 });
 
 it("closes the window for token coins after the purchase, even if it was opened again in the meantime", async () => {

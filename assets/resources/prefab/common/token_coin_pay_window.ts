@@ -13,7 +13,7 @@ export default () =>
       node("goods", {
         width: WIDTH - 84,
         height: 112,
-        components: [part("Layout", { type: "row", spacing: 14, countsScale: true })],
+        components: [part("Layout", { type: "row", spacing: 14, shrinks: true, countsScale: true })],
       }),
     ]),
     node("buttons", { bottom: 38, width: WIDTH - 64, height: BUTTON_SIZE.height }, [

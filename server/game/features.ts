@@ -1,4 +1,5 @@
 import * as dailyMessages from "#server/chat/daily_messages";
+import { conversions } from "#server/older_versions/conversions";
 import * as appVersions from "./account/app_versions";
 import * as gameServers from "./account/game_servers";
 import * as playerCards from "./account/player_cards";
@@ -55,7 +56,6 @@ import * as mountTrial from "./fights/mount_trial";
 import * as artifacts from "./growth/artifacts";
 import * as collections from "./growth/collections";
 import * as decorations from "./growth/decorations";
-import * as formerPrices from "./growth/former_prices";
 import * as gear from "./growth/gear";
 import * as gloops from "./growth/gloops";
 import * as guards from "./growth/guards";
@@ -103,7 +103,7 @@ import * as territoryReports from "./territory/territory_reports";
 /** All features of the server. Add the file of a new feature here. */
 export const features: readonly Feature[] = [
   // Before the others, because they mail rewards in today's amounts.
-  formerPrices,
+  ...conversions,
   accumulatedRecharge,
   ads,
   adventurer,

@@ -69,19 +69,6 @@ it("charges and counts yuan if prices are shown in yuan", () => {
   expect(claim(SECOND_STEP_ID).Code).toBe(Code.Locked);
 });
 
-it("rounds up totals that older versions stored, so that 9.98 unlocks the reward for 10", () => {
-  sendRequest(player, "VipFlag");
-  getActivityRecord().NewPlayerAccumulateRechargeMgr.PeriodPay = 4.99 + 4.99;
-  getActivityRecord().GameTokenActMgr.GameTokenNum = 1999 + 999;
-  sendRequest(player, "VipFlag");
-  expect([getPeriodPayments()[0], claim(FIRST_STEP_ID).Code, claim(SECOND_STEP_ID).Code]).toEqual([
-    10,
-    Code.Ok,
-    Code.Ok,
-  ]);
-  expect(sendRequest(player, "GetGameTokenProcessReward", { RewardId: 6 }).Code).toBe(Code.Ok);
-});
-
 it("runs one event in a player's first week, and another one afterwards", () => {
   spend(5);
   expect(getPeriodPayments()).toEqual([5, 0]);

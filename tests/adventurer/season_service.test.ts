@@ -4,7 +4,6 @@ import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time
 import { toSnapshot } from "#scripts/entity/tracked_object";
 import { getOrCreateStack, pay } from "#server/game/bag";
 import { GEM_ID } from "#server/game/items";
-import { sendMail } from "#server/game/mail";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
@@ -16,8 +15,6 @@ const STAGE_POINTS_ID = 11190112;
 const QUEST_POINTS_ID = 11190113;
 const RESULTS_MAIL_ID = 13;
 const UNCLAIMED_MAIL_ID = 6;
-/** Slot of the score in an entry of the ranking. */
-const SCORE_SLOT = 8;
 /** Start of the second season. */
 const SEASON_START_MS = new Date(2027, 0, 4).getTime();
 
@@ -96,37 +93,6 @@ it("ranks players with enough points, rewards them once, and resets the points f
     countPoints(STAGE_POINTS_ID),
     sendRequest(player, "GetAdventurerInfo").ActId,
   ]).toEqual([0, 0, 1]);
-});
-
-it.each([
-  { time: "during a season", days: 6, before: [6000, 2640], after: [6000, 26_400] },
-  { time: "during a season with few quests", days: 6, before: [1900, 100], after: [1900, 1000] },
-  { time: "after a season", days: 8, before: [6000, 2640], after: [6000, 26_400] },
-])("keeps players' ranks when the server is updated $time", ({ days, before, after }) => {
-  advanceClock(days * TIME_ONE_DAY_MSEC);
-  const final = days > 7 ? before[0] + before[1] : undefined;
-  player.serverState.adventure = { season: 2, rest: 0, final };
-  getOrCreateStack(player.record, STAGE_POINTS_ID).Count = before[0];
-  getOrCreateStack(player.record, QUEST_POINTS_ID).Count = before[1];
-  sendMail(player, UNCLAIMED_MAIL_ID, [{ itemId: QUEST_POINTS_ID, count: 20 }]);
-  const mail = player.record.MailMgr.Mails.values().at(-1);
-  advanceClock(0);
-  advanceClock(0);
-  expect([countPoints(STAGE_POINTS_ID), countPoints(QUEST_POINTS_ID)]).toEqual(after);
-  expect(mail?.MailRewards.get(QUEST_POINTS_ID)?.Count).toBe(200);
-  expect(sendRequest(player, "GetAdventurerRank").RankIndex).toBeGreaterThan(0);
-});
-
-it("keeps the rank of a player with many points from stages when the server is updated", () => {
-  advanceClock(6 * TIME_ONE_DAY_MSEC);
-  player.serverState.adventure = { season: 2, rest: 0 };
-  getOrCreateStack(player.record, STAGE_POINTS_ID).Count = 8400;
-  getOrCreateStack(player.record, QUEST_POINTS_ID).Count = 600;
-  advanceClock(0);
-  const { RankIndex = 0, RankInfo } = sendRequest(player, "GetAdventurerRank");
-  const scores = Object.values(toSnapshot(RankInfo)).map((entry) => Number(toSnapshot(entry)[SCORE_SLOT]));
-  // The rivals' scores were lower by this factor.
-  expect(scores.filter((score) => score / 3.75 > 9000)).toHaveLength(RankIndex - 1);
 });
 
 it("opens quests that an update has brought to the current stage, and keeps the others", () => {

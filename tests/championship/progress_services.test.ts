@@ -86,17 +86,6 @@ it("lets rivals advance as keen players do in the simulation", () => {
   expect(keenProgress.slice(1, -1)).toEqual(simulated);
 });
 
-it("doesn't change the pace of rivals in a round that began under an older version of the server", () => {
-  delete player.serverState.progress?.age;
-  const stageIds = tables.FieldStateData.findConfigsByType(AppConst.MainFieldType).map(({ ID }) => ID);
-  const start = stageIds.indexOf(player.record.MaxProgress);
-  setHour(12);
-  // They began within 20 stages of the player, and advance by 4 to 14 stages an hour.
-  const stages = getRanks().flatMap(([score, , id]) => (id === player.id ? [] : stageIds.indexOf(score)));
-  expect(Math.min(...stages)).toBeGreaterThanOrEqual(start - 20 + 40);
-  expect(Math.max(...stages)).toBeLessThanOrEqual(start + 20 + 140);
-});
-
 it("leaves out players of the general ranking, which shows them at another stage", () => {
   const { RankInfo } = sendRequest(player, "Get_progress_rank");
   const listed = Object.values(toSnapshot(RankInfo as Uint8Array)).map((row) => {

@@ -6,7 +6,6 @@ import { handlers } from "#server/game/draws/gloop_draws";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
 import { Code, RequestError } from "#server/game/request_error";
-import { settle } from "#server/game/settle";
 import { tables } from "#server/game/tables";
 import { createNewPlayer } from "../server/game/new_player";
 import { HERO_TICKET_ID, VIP_EXPERIENCE_ID } from "../support/items";
@@ -110,21 +109,4 @@ it("draws legends only for players who have chosen one", () => {
   legendRecord.ChooseGuaranteeCount = 9989;
   expect([draw().Rewards.at(-1), countTickets(LEGEND_TICKET_ID)]).toEqual([[LEGEND_ID, 1], 0]);
   expect(legendRecord.ChooseGuaranteeCount).toBe(0);
-});
-
-it("still grants the chosen legend after 100 draws if they were begun in an older version, but only once", () => {
-  const { LegendGloopDrawManager: draws } = player.record;
-  Object.assign(draws, { GuaranteeItem: LEGEND_ID, ChooseGuaranteeCount: 90, IsCountAdjusted: 0 });
-  give(player.record, [
-    { itemId: LEGEND_TICKET_ID, count: 20 },
-    { itemId: VIP_EXPERIENCE_ID, count: 10_000_000 },
-  ]);
-  const drawTen = () => {
-    settle(player);
-    return call("LegendBlopDraw", { DrawCount: 10 }).Rewards.at(-1);
-  };
-  expect([drawTen(), draws.ChooseGuaranteeCount]).toEqual([[LEGEND_ID, 1], 0]);
-  draws.ChooseGuaranteeCount = 90;
-  drawTen();
-  expect(draws.ChooseGuaranteeCount).toBe(100);
 });

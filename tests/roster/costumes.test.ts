@@ -1,6 +1,5 @@
 import { expect, it } from "vitest";
 import { addGloop, countItem, getOrCreateStack } from "#server/game/bag";
-import { GEM_ID } from "#server/game/items";
 import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
@@ -22,18 +21,13 @@ it("costumes are unlocked once, can only be worn by their gloop, and give a bonu
 
   expect(send("FashionUnlock", COSTUME_ID)).toBe(Code.TooFewItems);
   expect(send("FashionWear", COSTUME_ID)).toBe(Code.Locked);
-  getOrCreateStack(record, COSTUME_ID).Count = 2;
+  getOrCreateStack(record, COSTUME_ID).Count = 1;
   settle(player);
   const attack = record.AttackProp.Value;
   expect(send("FashionUnlock", COSTUME_ID)).toBe(Code.Ok);
   expect(send("FashionUnlock", COSTUME_ID)).toBe(Code.NotServed);
   expect(send("FashionUnlock", 5)).toBe(Code.IllegalParameter);
-  // A second copy is converted to gems.
-  expect([countItem(record, COSTUME_ID), countItem(record, GEM_ID), record.AttackProp.Value]).toEqual([
-    0,
-    3000,
-    attack * 1.1,
-  ]);
+  expect([countItem(record, COSTUME_ID), record.AttackProp.Value]).toEqual([0, attack * 1.1]);
 
   expect([send("FashionWear", OTHER_COSTUME_ID), getWornCostume()]).toEqual([Code.Locked, 0]);
   expect([send("FashionWear", COSTUME_ID), getWornCostume()]).toEqual([Code.Ok, COSTUME_ID]);

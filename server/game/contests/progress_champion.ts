@@ -1,4 +1,4 @@
-import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC, TIME_ONE_MIN_SEC } from "#scripts/client_core/time/time_const";
+import { TIME_ONE_DAY_SEC, TIME_ONE_MIN_SEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { findCurrentEntry } from "#scripts/game_data/rules/calendars";
 import { CLAIMED } from "#scripts/game_data/rules/claims";
@@ -9,12 +9,12 @@ import { parseItems } from "#scripts/game_data/tables/items";
 import { isInRankRange } from "#scripts/game_data/tables/rank_ranges";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
+import { getFormerRivalProgress } from "#server/older_versions/race_rivals";
 import { give, requireGloop } from "../bag";
 import { getNowInSeconds } from "../days";
 import { getPlayerEventTimes, isAheadOfClock } from "../events/event_times";
 import type { Handlers } from "../handler";
 import { getPlayerDirectory } from "../inhabitants/player_directory";
-import { createSeededRandom } from "../inhabitants/seeded_random";
 import { sendMail } from "../mail";
 import type { Player } from "../player";
 import type { ListEntry } from "../players";
@@ -33,7 +33,7 @@ import {
 } from "./rankings";
 
 /** A player's round of the New Server Race. The player competes within a group of players and inhabitants. */
-interface PlayerRound extends FinalRank {
+export interface PlayerRound extends FinalRank {
   /** `ActGroup` of the round in `ProgressChampionConfigData`. The group of competitors is `field`. */
   group: number;
   round: number;
@@ -99,16 +99,6 @@ const START_PACES = { min: 0.6, max: 1.25 };
  */
 const MAX_AGE_DIFFERENCE = 0.1;
 
-/** Maximum number of stages that rivals started ahead of the group's first player, or behind, in an older version. */
-const FORMER_MAX_LEAD = 20;
-/** Pace of the slowest rival in an older version, and how much faster the fastest one was, by division. */
-const FORMER_STAGES_PER_HOUR: Record<number, { slowest: number; range: number }> = {
-  1001: { slowest: 4, range: 10 },
-  1002: { slowest: 2, range: 9 },
-  1003: { slowest: 0.5, range: 5 },
-  1004: { slowest: 0.2, range: 0.6 },
-};
-
 const rounds = Object.values(tables.ProgressChampionConfigData.getAll()).sort((a, b) => a.ID - b.ID);
 const divisions = tables.ProgressChampionSegmentConfigData;
 const firstDivision = Math.min(...Object.keys(divisions.getAll()).map(Number));
@@ -133,7 +123,6 @@ function getEndTimes(round: PlayerRound) {
 export function settle(player: Player) {
   const { record, serverState } = player;
   if (!getSetting(ENABLED_ROW) || !isUnlocked(record, UNLOCK_KEY)) return;
-  if (serverState.progress) completeOldRound(player, serverState.progress);
   const next = findCurrentEntry(getRounds(record), getNowInSeconds());
   const isOn = next && getNowInSeconds() < next.start + next.row.RunTime * TIME_ONE_MIN_SEC;
   const last = serverState.progress?.start ?? 0;
@@ -144,16 +133,6 @@ export function settle(player: Player) {
   const now = serverState.progress;
   if (!now || now.stage === record.MaxProgress || getNowInSeconds() > getEndTimes(now).stop) return;
   Object.assign(now, { stage: record.MaxProgress, at: getNowInSeconds() });
-}
-
-/**
- * Adds the missing values to a round that was stored by an older version of the server. There, each player
- * competed in a group of their own.
- */
-function completeOldRound({ id, record }: Player, round: PlayerRound) {
-  if (round.field) return;
-  const start = getRounds(record).find(({ row }) => row === getRoundRow(round))?.start ?? 0;
-  Object.assign(round, { start, from: start, field: id });
 }
 
 function beginRound(player: Player, { row, start }: ProgressRound) {
@@ -284,25 +263,6 @@ function getRivalProgress(round: PlayerRound, id: number, order: number, time: n
   const stageIndex = Math.min(mainLineStageIds.length - 1, Math.floor(interpolate(keenProgress, pace * age)));
   const daysSince = age - getKeenDays(stageIndex) / pace;
   return { stageIndex, scoredAt: Math.round(time - daysSince * TIME_ONE_DAY_SEC) };
-}
-
-/**
- * Returns how far a rival has come in a group that an older version of the server has opened. These rivals keep
- * their pace, so that nobody loses their rank in the middle of a round. Needed as long as a host may update from
- * a version before 2 January 2027.
- */
-function getFormerRivalProgress(
-  { division, group, round, begun, from }: PlayerRound,
-  id: number,
-  time: number,
-) {
-  const random = createSeededRandom("progress", group, round, id);
-  const start = begun + Math.round((2 * random() - 1) * FORMER_MAX_LEAD);
-  const { slowest, range } = FORMER_STAGES_PER_HOUR[division];
-  const secondsPerStage = TIME_ONE_HOUR_SEC / (slowest + range * random());
-  const passedStages = Math.floor(Math.max(0, time - from) / secondsPerStage);
-  const stageIndex = Math.min(mainLineStageIds.length - 1, Math.max(0, start + passedStages));
-  return { stageIndex, scoredAt: Math.round(from + passedStages * secondsPerStage) };
 }
 
 /** Returns after how many days a keen player has passed this many stages. */

@@ -2,7 +2,6 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
 import type { Handlers } from "../handler";
-import type { Player } from "../player";
 import { advanceQuests } from "../quest_progress";
 import { pickByWeight, pickRandom, rollInteger } from "../random";
 import { Code, RequestError, requireInteger } from "../request_error";
@@ -28,8 +27,6 @@ const PERMANENT_PERCENT: Odds = { 4: 55, 5: 38, 6: 7 };
 const LEGEND_PERCENT: Odds = { 5: 61, 6: 30, 7: 9 };
 const RARE_QUALITY = 6;
 const LEGENDARY_QUALITY = 7;
-/** Number of draws that guaranteed the chosen legend in versions before 2 January 2027. */
-const OLD_GUARANTEE = 100;
 
 /** Item ID and count. Responses list the rewards in this form, in the order of the draws. */
 type Reward = [itemId: number, count: number];
@@ -62,21 +59,6 @@ export const handlers: Handlers = {
     record.LegendGloopDrawManager.GuaranteeItem = target.itemId;
   },
 };
-
-/**
- * Lets a count that began in an older version end when it would have ended there: the same number of draws
- * remains until the guarantee. Runs once per player. Needed as long as a host may update from a version before
- * 2 January 2027.
- */
-export function settle({ record: { LegendGloopDrawManager: draws } }: Player) {
-  if (draws.IsCountAdjusted) return;
-  draws.IsCountAdjusted = 1;
-  const { GuaranteeItem, ChooseGuaranteeCount: count } = draws;
-  const guarantee = LegendDrawCardData.getOne(GuaranteeItem)?.guarantee ?? 0;
-  // After a return to the older version, the count may already be adjusted.
-  if (count > 0 && count < OLD_GUARANTEE && guarantee > OLD_GUARANTEE)
-    draws.ChooseGuaranteeCount += guarantee - OLD_GUARANTEE;
-}
 
 function checkOpen(record: GamePlayer, switchRow: number, key: string) {
   if (!getSetting(switchRow) || !isUnlocked(record, key)) throw new RequestError(Code.Locked);

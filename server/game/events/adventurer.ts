@@ -17,7 +17,7 @@ import { takeSpending } from "../spending";
 import { getSetting, loadedTables, questsByPool, tables } from "../tables";
 import { mailUnclaimedRewards } from "../unclaimed_rewards";
 import { isUnlocked } from "../unlocks";
-import { getAdventurerStandings, getListName, MIN_RANKED_POINTS } from "./adventurer_standings";
+import { getAdventurerStandings, getListName } from "./adventurer_standings";
 import { getEventState } from "./event_times";
 
 export interface Adventure extends FinalRank {
@@ -41,7 +41,7 @@ declare module "../player" {
 
 const UNLOCK_KEY = "ultimateAdventurer2";
 /** Items that stand for the points from stages and from quests. */
-const [STAGE_POINTS_ID, QUEST_POINTS_ID] = [8000025, 8000033].map(getSetting);
+export const [STAGE_POINTS_ID, QUEST_POINTS_ID] = [8000025, 8000033].map(getSetting);
 const MIN_SERVER_AGE_SECONDS = getSetting(8000026) * TIME_ONE_HOUR_SEC;
 const RESULTS_MAIL_ID = 13;
 
@@ -75,7 +75,7 @@ const isOpenForPlayer = (record: GamePlayer) =>
   isUnlocked(record, UNLOCK_KEY) &&
   getNowInSeconds() - record.UgcManager.serverOpenTime / 1000 >= MIN_SERVER_AGE_SECONDS;
 
-const getScore = (record: GamePlayer) =>
+export const getScore = (record: GamePlayer) =>
   countItem(record, STAGE_POINTS_ID) + countItem(record, QUEST_POINTS_ID);
 
 const getRankedScore = (record: GamePlayer, { minScore = 0 }: Adventure) =>
@@ -92,7 +92,6 @@ export function settle(player: Player) {
   const { record, serverState } = player;
   const spending = takeSpending(record);
   if (!isOpenForPlayer(record)) return;
-  raiseOldPoints(player);
   const currentSeason = getCurrentSeason(record);
   if (currentSeason.season === 0) return;
   if (serverState.adventure?.season !== currentSeason.season) beginSeason(player, currentSeason);
@@ -105,27 +104,6 @@ export function settle(player: Player) {
   const openPools = [todaysPool, ...startedStages.map(({ TargetGroup }) => TargetGroup)].filter(Boolean);
   updateQuests(player, openPools);
   addStagePoints(player, startedStages[startedStages.length - 1], spending);
-}
-
-/** Factor by which the rivals' scores have risen since an older version: 75,000 / 20,000. */
-const RIVALS_FACTOR = 3.75;
-
-/**
- * Raises the season's quest points from an older version, in which quests paid a tenth and a rank took a tenth of the
- * points. A player who had a rank keeps it, also if most of their points are from stages, which pay as before. Needed
- * as long as a host may update from a version before 2 January 2027.
- */
-function raiseOldPoints({ record, serverState: { adventure } }: Player) {
-  if (!adventure || adventure.minScore !== undefined) return;
-  const formerScore = adventure.final ?? getScore(record);
-  const hadRank = 10 * formerScore >= MIN_RANKED_POINTS;
-  adventure.minScore = hadRank ? Math.max(MIN_RANKED_POINTS, RIVALS_FACTOR * formerScore) : 0;
-  const mailedPoints = record.MailMgr.Mails.values().map(({ MailRewards }) =>
-    MailRewards.get(QUEST_POINTS_ID),
-  );
-  for (const points of [getOrCreateStack(record, QUEST_POINTS_ID), ...mailedPoints])
-    if (points) points.Count *= 10;
-  if (adventure.final !== undefined) adventure.final = getRankedScore(record, adventure);
 }
 
 function beginSeason(player: Player, { season, act, seasonStart }: ReturnType<typeof getCurrentSeason>) {

@@ -19,9 +19,6 @@ export function settle(player: Player) {
   const progress = player.record.ActivityManager.GameTokenActMgr;
   const row = findEvent();
   if (!row) return;
-  // Round up totals from older versions. Packs were one coin short there, so totals ended just below the
-  // tiers' full hundreds.
-  progress.GameTokenNum = 100 * Math.ceil(progress.GameTokenNum / 100);
   updateEventRun(player, row, {
     edition: progress.Version,
     collect: () => collectRewards(player.record),

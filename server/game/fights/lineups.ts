@@ -1,6 +1,5 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { FIRST_GLOOP_ID } from "#scripts/game_data/rules/first_gloop";
 import { AppConst } from "#scripts/protocol/app_const";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
@@ -8,10 +7,7 @@ import { Code, RequestError, requireIdList, requireInteger } from "../request_er
 import { tables } from "../tables";
 import { isMet } from "../unlocks";
 
-const { MainFieldType, TournamentType, WestJourney, SpecialAssistanceGloopId } = AppConst;
-const { DomainFight, DomainBBQSmall, DomainBBQMiddle, DomainBBQBig, FarmStealType } = AppConst;
-
-const LAND_FIGHTS = [DomainFight, DomainBBQSmall, DomainBBQMiddle, DomainBBQBig, FarmStealType];
+const { MainFieldType, TournamentType, WestJourney, FarmStealType, SpecialAssistanceGloopId } = AppConst;
 
 /** Maximum number of gloops in a line-up: three that fight, and three that support them. */
 const MAX_GLOOPS = 6;
@@ -40,30 +36,7 @@ function countOpenSlots(record: GamePlayer, type: number) {
   return 1 + (locked < 0 ? rows.length : locked);
 }
 
-declare module "../player" {
-  interface ServerState {
-    /** Set once the line-ups that older clients proposed for the Camp and the Farm were removed. */
-    hasChosenTeams?: true;
-  }
-}
-
-/**
- * Removes line-ups for the Camp and the Farm that only contain the first gloop. Older clients also proposed
- * them for the player's own camp, which then had a single defender. Needed as long as a host may update from
- * a version before 27 December 2026.
- */
-function removeLoneDefenders({ record, serverState }: Player) {
-  if (serverState.hasChosenTeams) return;
-  serverState.hasChosenTeams = true;
-  for (const type of LAND_FIGHTS) {
-    const gloops = record.LineupMgr.get(type)?.GloopIds.values().filter(Boolean) ?? [];
-    if (gloops.length === 1 && gloops[0] === FIRST_GLOOP_ID) record.LineupMgr.remove(type);
-  }
-}
-
-export function settle(player: Player) {
-  const { record } = player;
-  removeLoneDefenders(player);
+export function settle({ record }: Player) {
   // Mark the leader in the gloops, too, for code that only sees a single gloop.
   const [leader] = getLineup(record, MainFieldType);
   for (const gloop of record.GloopManager.values()) gloop.isBattle = Number(gloop.ID === leader);

@@ -4,7 +4,7 @@ import { addGloop, countItem, getFragmentCount, getOrCreateStack, give, pay } fr
 import { type Bonus, BonusArea, parseBonuses } from "../bonus";
 import type { Handlers } from "../handler";
 import { BREAKTHROUGH_POINT_ID, EXPERIENCE_CRYSTAL_ID, TALENT_POINT_ID } from "../items";
-import { type Player, resend } from "../player";
+import { resend } from "../player";
 import { getPropValue } from "../properties";
 import { advanceQuests } from "../quest_progress";
 import { Code, RequestError, requireInteger, requireRow } from "../request_error";
@@ -25,23 +25,12 @@ function requireUpgradableGloop(record: GamePlayer, value: unknown) {
 }
 
 /** Returns the factor by which the stars of all gloops multiply the attack, according to the table. */
-function getStarFactor({ GloopManager }: GamePlayer) {
+export function getStarFactor({ GloopManager }: GamePlayer) {
   const factors = GloopManager.values().map(({ ID, Star }) => {
     const quality = gloopBook.getOne(ID)?.quality;
     return quality ? 1 + tables.GloopPromoteConfigData.getAttrValue(quality, Star) : 1;
   });
   return factors.reduce((product, factor) => product * factor, 1);
-}
-
-/**
- * Lets players of an older version keep their attack, because stars gave more there. Their properties still
- * contain that version's bonus, until they are updated after this. Runs once per player, and sets 1 for new
- * ones. Needed as long as a host may update from a version before 2 January 2027.
- */
-export function settle({ record }: Player) {
-  if (record.StarAttackFactor) return;
-  const storedFactor = 1 + (record.AttackProp.MultiArea.get(BonusArea.Stars) ?? 0);
-  record.StarAttackFactor = Math.max(1, storedFactor / getStarFactor(record));
 }
 
 /** Returns the bonuses that gloops unlock with their levels, and a single one for the stars of all gloops. */

@@ -1,9 +1,8 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { countItem, give, pay, requireGloop } from "../bag";
+import { pay, requireGloop } from "../bag";
 import { type Bonus, parseBonusesOfArea } from "../bonus";
 import type { Handlers } from "../handler";
-import type { Player } from "../player";
 import { Code, RequestError, requireRow } from "../request_error";
 import { tables } from "../tables";
 
@@ -31,19 +30,6 @@ export function bonuses({ FashionMgr }: GamePlayer): Bonus[] {
     (id) => tables.FashionConfigData.getField(id, "OwnAttributes")?.split(",") ?? [],
   );
   return parseBonusesOfArea(BONUS_AREA, texts);
-}
-
-/**
- * Converts spare copies of costumes to gems. Only players from before 25 December 2026 may have some in the
- * bag.
- */
-export function settle({ record }: Player) {
-  for (const id of record.FashionMgr.Fashions.keys().map(Number)) {
-    const count = countItem(record, id);
-    if (count <= 0) continue;
-    record.BagManager.remove(id);
-    give(record, [{ itemId: id, count }]);
-  }
 }
 
 export const handlers: Handlers = {

@@ -24,7 +24,7 @@ const CLAIMABLE_STATE = 0;
  * The event for new players and the event for all others, each with its row in the table and the player's
  * progress.
  */
-const events = [
+export const events = [
   { act: 14, getProgress: (record: GamePlayer) => record.ActivityManager.NewPlayerAccumulateRechargeMgr },
   { act: 15, getProgress: (record: GamePlayer) => record.ActivityManager.AccumulateRechargeMgr },
 ];
@@ -41,8 +41,6 @@ export function settle(player: Player) {
     const progress = getProgress(player.record);
     const row = ActivityConfigData.getOne(act);
     if (!row) continue;
-    // Round up sums from older versions, which may end some cents below a step that should have been reached.
-    addPayment(0, act, progress);
     updateEventRun(player, row, {
       edition: Number(progress.Version),
       collect: () => collectRewards(progress),
@@ -68,7 +66,7 @@ function collectRewards({ ReceiveInfos }: Progress) {
  * Adds a price. Prices and steps end a cent below a round sum, so the total is rounded up: two packs for 4.99
  * reach the step at 9.99.
  */
-function addPayment(price: number, act: number, progress: Progress) {
+export function addPayment(price: number, act: number, progress: Progress) {
   progress.PeriodPay = Math.ceil(Number((10 * (progress.PeriodPay + price)).toFixed(1))) / 10;
   for (const { ID, activetyID, count, us_count } of steps) {
     const isReached = activetyID === act && progress.PeriodPay >= getSum({ count, us_count });

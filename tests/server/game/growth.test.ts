@@ -2,13 +2,9 @@ import { afterEach, beforeEach, expect, it } from "vitest";
 import { installFakeClock } from "#engine/clock";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { getFightingPower } from "#scripts/game_data/rules/fighting_power";
-import { AppConst } from "#scripts/protocol/app_const";
 import { addGloop, getOrCreateStack, give } from "#server/game/bag";
-import { BonusArea } from "#server/game/bonus";
 import { AD_PLACEMENTS } from "#server/game/draws/draws";
-import { getLineup, setLineup } from "#server/game/fights/lineups";
 import { COIN_ID, EXPERIENCE_CRYSTAL_ID, GEM_ID } from "#server/game/items";
-import { sendMail } from "#server/game/mail";
 import { getPropValue, refreshProperties } from "#server/game/properties";
 import { seedRandom } from "#server/game/random";
 import { Code } from "#server/game/request_error";
@@ -29,9 +25,6 @@ afterEach(() => {
 
 const DOLLOP_ID = 19010001;
 const TONK_ID = 19010002;
-const SADDLE_ID = 11016002;
-const AWAKENING_STONE_ID = 11012003;
-const UNCLAIMED_MAIL_ID = 6;
 
 it("sells as many levels of a property as the coins allow", () => {
   const player = createNewPlayer();
@@ -83,56 +76,6 @@ it("feeds a gloop up to its maximum level, which stars raise, and so strengthens
   expect(getOrCreateStack(record, 11022002).Count).toBe(20);
 });
 
-it("keeps the attack of players whose stars gave more in an older version, and lets further stars add to it", () => {
-  const player = createNewPlayer();
-  const { record } = player;
-  addGloop(record, TONK_ID);
-  const tonk = record.GloopManager.get(TONK_ID) as InstanceType<typeof GameEntity.GameGloop>;
-  Object.assign(tonk, { Level: 260, Star: 8 });
-  settle(player);
-  const attack = record.AttackProp.Value;
-
-  // The stars of this player gave 300% in the older version, and give 220% now.
-  record.AttackProp.MultiArea.add(BonusArea.Stars, 3);
-  record.StarAttackFactor = 0;
-  settle(player);
-  expect(record.AttackProp.Value).toBeCloseTo((attack * 4) / 3.2);
-  tonk.Star = 9;
-  settle(player);
-  expect(record.AttackProp.Value).toBeCloseTo((attack * 4 * 3.5) / 3.2 ** 2);
-});
-
-it("keeps the share of a step that players of an older version had paid, where it cost less", () => {
-  const player = createNewPlayer();
-  const { record } = player;
-  const [gear, books] = [1, 2].map((id) => record.DrawManager.get(id));
-  const saddles = getOrCreateStack(record, SADDLE_ID);
-  const stones = getOrCreateStack(record, AWAKENING_STONE_ID);
-  Object.assign(gear as object, { level: 8, exp: 1850 });
-  Object.assign(books as object, { level: 6, exp: 700 });
-  Object.assign(record.MountMgr, { MountTier: 4, MountLevel: 10, MountLevelExp: 90 });
-  saddles.Count = 10;
-  stones.Count = 53;
-  sendMail(player, UNCLAIMED_MAIL_ID, [{ itemId: AWAKENING_STONE_ID, count: 5 }]);
-  const { MountMgr } = record;
-  const getProgress = () => [gear?.exp, books?.exp, MountMgr.MountLevelExp, saddles.Count, stones.Count];
-  settle(player);
-  expect(getProgress(), "a new player").toEqual([1850, 700, 90, 10, 53]);
-  player.serverState.hasCurrentPrices = undefined;
-  settle(player);
-  settle(player);
-  // The next levels cost 3700 and 1960 summons and 100 saddles there, and cost 10,000, 1260 and 250 here.
-  // 53 stones pay for a quarter of a ring's awakening there, and 212 do here.
-  expect(getProgress()).toEqual([5000, 700, 225, 25, 212]);
-  expect(record.MailMgr.Mails.values().at(-1)?.MailRewards.get(AWAKENING_STONE_ID)?.Count).toBe(20);
-
-  // With the last mount, saddles only buy items in the Saddle Shop, whose prices are four times as high.
-  MountMgr.MountTier = 7;
-  player.serverState.hasCurrentPrices = undefined;
-  settle(player);
-  expect(saddles.Count).toBe(100);
-});
-
 it("activates a gloop with its fragments, once", () => {
   const player = createNewPlayer();
   expect(sendRequest(player, "GloopActivate", { GloopId: TONK_ID }).Code).toBe(Code.TooFewItems);
@@ -143,24 +86,6 @@ it("activates a gloop with its fragments, once", () => {
   // A gloop that the player already owns is converted to fragments.
   expect(give(player.record, [{ itemId: 11061002, count: 1 }])).toEqual({ 11061002: 1 });
   expect(getOrCreateStack(player.record, 11062002).Count).toBe(25);
-});
-
-it("the first gloop defends the Camp alone only if the player chose that, not an earlier version of the game", () => {
-  const player = createNewPlayer();
-  const { record } = player;
-  addGloop(record, TONK_ID);
-  const settleCampLineup = (...gloops: number[]) => {
-    setLineup(record, AppConst.DomainFight, gloops);
-    settle(player);
-    return getLineup(record, AppConst.DomainFight);
-  };
-  const lineup = [DOLLOP_ID, TONK_ID];
-  setLineup(record, AppConst.MainFieldType, lineup);
-  expect(settleCampLineup(DOLLOP_ID)).toEqual([DOLLOP_ID]);
-  player.serverState.hasChosenTeams = undefined;
-  expect(settleCampLineup(DOLLOP_ID)).toEqual(lineup);
-  player.serverState.hasChosenTeams = undefined;
-  expect(settleCampLineup(TONK_ID)).toEqual([TONK_ID]);
 });
 
 it("accepts only owned gloops and unlocked slots in a line-up", () => {

@@ -1,15 +1,14 @@
 import { MOUNT_LEVELS_PER_TIER } from "#scripts/game_data/rules/growth_rules";
-import { pools } from "../draws/draws";
-import type { Player } from "../player";
-import { tables } from "../tables";
+import { pools } from "#server/game/draws/draws";
+import type { Player } from "#server/game/player";
+import { tables } from "#server/game/tables";
 
 /*
- * Summon levels, mounts and the awakening of rings cost less in older versions. Players who come from there
- * keep their progress: a player who had paid half of the next step has still paid half of it. Needed as long
- * as a host may update from a version before 2 January 2027.
+ * Summon levels, mounts and the awakening of rings cost less in versions before 2 January 2027. Players who
+ * come from there keep their progress: a player who had paid half of the next step has still paid half of it.
  */
 
-declare module "../player" {
+declare module "#server/game/player" {
   interface ServerState {
     /**
      * Set once the player's progress and savings were converted. An older version keeps it, so that nothing is

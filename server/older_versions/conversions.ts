@@ -1,0 +1,24 @@
+import type { Feature } from "#server/game/handler";
+import * as adventurerPoints from "./adventurer_points";
+import * as formerPrices from "./former_prices";
+import * as legendDraws from "./legend_draws";
+import * as loneDefenders from "./lone_defenders";
+import * as raceRounds from "./race_rounds";
+import * as roundedSums from "./rounded_sums";
+import * as spareCostumes from "./spare_costumes";
+import * as starBonus from "./star_bonus";
+
+/**
+ * Features that convert what older versions have stored for a player. Each file names the first version that doesn't
+ * need it: delete the file once no host updates from an earlier one.
+ */
+export const conversions: readonly Feature[] = [
+  adventurerPoints,
+  formerPrices,
+  legendDraws,
+  loneDefenders,
+  raceRounds,
+  roundedSums,
+  spareCostumes,
+  starBonus,
+];

@@ -1,0 +1,205 @@
+import { beforeEach, expect, it } from "vitest";
+import { installFakeClock } from "#engine/clock";
+import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
+import { toSnapshot } from "#scripts/entity/tracked_object";
+import { AppConst } from "#scripts/protocol/app_const";
+import { addGloop, countItem, getOrCreateStack, give } from "#server/game/bag";
+import { BonusArea } from "#server/game/bonus";
+import { getLineup, setLineup } from "#server/game/fights/lineups";
+import { GEM_ID } from "#server/game/items";
+import { sendMail } from "#server/game/mail";
+import type { Player } from "#server/game/player";
+import { seedRandom } from "#server/game/random";
+import { Code } from "#server/game/request_error";
+import { settle } from "#server/game/settle";
+import { tables } from "#server/game/tables";
+import { VIP_EXPERIENCE_ID } from "../../support/items";
+import { ALL_UNLOCKED_STAGE_ID } from "../../support/stages";
+import { createNewPlayer, sendRequest } from "../game/new_player";
+
+const DOLLOP_ID = 19010001;
+const TONK_ID = 19010002;
+const SADDLE_ID = 11016002;
+const AWAKENING_STONE_ID = 11012003;
+const COSTUME_ID = 11170001;
+const LEGEND_ID = 11061039;
+const LEGEND_TICKET_ID = 11014003;
+const STAGE_POINTS_ID = 11190112;
+const QUEST_POINTS_ID = 11190113;
+const UNCLAIMED_MAIL_ID = 6;
+/** Slot of the score in an entry of the adventurers' ranking. */
+const SCORE_SLOT = 8;
+/** Start of the adventurers' second season. */
+const SEASON_START_MS = new Date(2027, 0, 4).getTime();
+
+let clock: ReturnType<typeof installFakeClock>;
+let player: Player;
+
+beforeEach(() => {
+  clock = installFakeClock(SEASON_START_MS + TIME_ONE_HOUR_MSEC);
+  seedRandom(3);
+  player = createNewPlayer();
+  return () => {
+    clock.restore();
+    seedRandom();
+  };
+});
+
+it("keeps the attack of players whose stars gave more, and lets further stars add to it", () => {
+  const { record } = player;
+  const tonk = Object.assign(addGloop(record, TONK_ID), { Level: 260, Star: 8 });
+  settle(player);
+  const attack = record.AttackProp.Value;
+
+  // The stars of this player gave 300% in the older version, and give 220% now.
+  record.AttackProp.MultiArea.add(BonusArea.Stars, 3);
+  record.StarAttackFactor = 0;
+  settle(player);
+  expect(record.AttackProp.Value).toBeCloseTo((attack * 4) / 3.2);
+  tonk.Star = 9;
+  settle(player);
+  expect(record.AttackProp.Value).toBeCloseTo((attack * 4 * 3.5) / 3.2 ** 2);
+});
+
+it("keeps the share of a step that players had paid where it cost less", () => {
+  const { record } = player;
+  const [gear, books] = [1, 2].map((id) => record.DrawManager.get(id));
+  const saddles = getOrCreateStack(record, SADDLE_ID);
+  const stones = getOrCreateStack(record, AWAKENING_STONE_ID);
+  Object.assign(gear as object, { level: 8, exp: 1850 });
+  Object.assign(books as object, { level: 6, exp: 700 });
+  Object.assign(record.MountMgr, { MountTier: 4, MountLevel: 10, MountLevelExp: 90 });
+  saddles.Count = 10;
+  stones.Count = 53;
+  sendMail(player, UNCLAIMED_MAIL_ID, [{ itemId: AWAKENING_STONE_ID, count: 5 }]);
+  const { MountMgr } = record;
+  const getProgress = () => [gear?.exp, books?.exp, MountMgr.MountLevelExp, saddles.Count, stones.Count];
+  settle(player);
+  expect(getProgress(), "a new player").toEqual([1850, 700, 90, 10, 53]);
+  player.serverState.hasCurrentPrices = undefined;
+  settle(player);
+  settle(player);
+  // The next levels cost 3700 and 1960 summons and 100 saddles there, and cost 10,000, 1260 and 250 here.
+  // 53 stones pay for a quarter of a ring's awakening there, and 212 do here.
+  expect(getProgress()).toEqual([5000, 700, 225, 25, 212]);
+  expect(record.MailMgr.Mails.values().at(-1)?.MailRewards.get(AWAKENING_STONE_ID)?.Count).toBe(20);
+
+  // With the last mount, saddles only buy items in the Saddle Shop, whose prices are four times as high.
+  MountMgr.MountTier = 7;
+  player.serverState.hasCurrentPrices = undefined;
+  settle(player);
+  expect(saddles.Count).toBe(100);
+});
+
+it("the first gloop defends the Camp alone only if the player chose that, not an older client", () => {
+  const { record } = player;
+  addGloop(record, TONK_ID);
+  const settleCampLineup = (...gloops: number[]) => {
+    setLineup(record, AppConst.DomainFight, gloops);
+    settle(player);
+    return getLineup(record, AppConst.DomainFight);
+  };
+  const lineup = [DOLLOP_ID, TONK_ID];
+  setLineup(record, AppConst.MainFieldType, lineup);
+  expect(settleCampLineup(DOLLOP_ID)).toEqual([DOLLOP_ID]);
+  player.serverState.hasChosenTeams = undefined;
+  expect(settleCampLineup(DOLLOP_ID)).toEqual(lineup);
+  player.serverState.hasChosenTeams = undefined;
+  expect(settleCampLineup(TONK_ID)).toEqual([TONK_ID]);
+});
+
+it("converts spare copies of a costume to gems, but keeps the copy that unlocks it", () => {
+  const { record } = player;
+  getOrCreateStack(record, COSTUME_ID).Count = 2;
+  settle(player);
+  expect(countItem(record, COSTUME_ID)).toBe(2);
+  expect(sendRequest(player, "FashionUnlock", { FashionId: COSTUME_ID }).Code).toBe(Code.Ok);
+  expect([countItem(record, COSTUME_ID), countItem(record, GEM_ID)]).toEqual([0, 3000]);
+});
+
+it("still grants the chosen legend after 100 draws if they were begun before, but only once", () => {
+  player.record.MaxProgress = ALL_UNLOCKED_STAGE_ID;
+  const { LegendGloopDrawManager: draws } = player.record;
+  Object.assign(draws, { GuaranteeItem: LEGEND_ID, ChooseGuaranteeCount: 90, IsCountAdjusted: 0 });
+  give(player.record, [
+    { itemId: LEGEND_TICKET_ID, count: 20 },
+    { itemId: VIP_EXPERIENCE_ID, count: 10_000_000 },
+  ]);
+  const drawTen = () => sendRequest(player, "LegendBlopDraw", { DrawCount: 10 }).Rewards.at(-1);
+  settle(player);
+  expect([drawTen(), draws.ChooseGuaranteeCount]).toEqual([[LEGEND_ID, 1], 0]);
+  draws.ChooseGuaranteeCount = 90;
+  drawTen();
+  expect(draws.ChooseGuaranteeCount).toBe(100);
+});
+
+it("rounds up payments and token coins, so that 9.98 unlocks the reward for 10", () => {
+  player.record.MaxProgress = 220103011;
+  settle(player);
+  const { GameTokenActMgr, NewPlayerAccumulateRechargeMgr } = player.record.ActivityManager;
+  NewPlayerAccumulateRechargeMgr.PeriodPay = 4.99 + 4.99;
+  GameTokenActMgr.GameTokenNum = 1999 + 999;
+  settle(player);
+  const claim = (TaskId: number) => sendRequest(player, "RechargeActGetReward", { ActId: 14, TaskId }).Code;
+  expect([NewPlayerAccumulateRechargeMgr.PeriodPay, claim(1), claim(2)]).toEqual([10, Code.Ok, Code.Ok]);
+  expect(sendRequest(player, "GetGameTokenProcessReward", { RewardId: 6 }).Code).toBe(Code.Ok);
+});
+
+it("lets a round of the New Server Race continue, with rivals who keep their pace", () => {
+  // Go back to the first rounds, the only ones of older versions.
+  clock.shiftWallClock(-14 * TIME_ONE_DAY_MSEC);
+  player = createNewPlayer();
+  const { record, serverState } = player;
+  record.MaxProgress = 220103015;
+  settle(player);
+  const round = { ...serverState.progress, age: undefined };
+  serverState.progress = { ...round, start: undefined, from: undefined, field: undefined } as never;
+  settle(player);
+  expect(serverState.progress).toEqual({ ...round, from: round.start });
+
+  const stageIds = tables.FieldStateData.findConfigsByType(AppConst.MainFieldType).map(({ ID }) => ID);
+  const start = stageIds.indexOf(record.MaxProgress);
+  clock.shiftWallClock(9 * TIME_ONE_HOUR_MSEC);
+  const { RankInfo } = sendRequest(player, "ProgressChampionGetRankList");
+  const entries = Object.values(toSnapshot(RankInfo)) as [score: number, at: number, id: number][];
+  // They began within 20 stages of the player ten hours ago, and advance by 4 to 14 stages an hour.
+  const stages = entries.flatMap(([score, , id]) => (id === player.id ? [] : stageIds.indexOf(score)));
+  expect(Math.min(...stages)).toBeGreaterThanOrEqual(start - 20 + 40);
+  expect(Math.max(...stages)).toBeLessThanOrEqual(start + 20 + 140);
+});
+
+/** Lets time pass in the adventurers' season, and then gives the player the points of an older version. */
+function playSeason(days: number, [stagePoints, questPoints]: number[], final?: number) {
+  player.record.MaxProgress = 220102101;
+  player.record.UgcManager.serverOpenTime = SEASON_START_MS - 20 * TIME_ONE_DAY_MSEC;
+  settle(player);
+  clock.shiftWallClock(days * TIME_ONE_DAY_MSEC);
+  settle(player);
+  player.serverState.adventure = { season: 2, rest: 0, final };
+  getOrCreateStack(player.record, STAGE_POINTS_ID).Count = stagePoints;
+  getOrCreateStack(player.record, QUEST_POINTS_ID).Count = questPoints;
+}
+
+it.each([
+  { time: "during a season", days: 6, before: [6000, 2640], after: [6000, 26_400] },
+  { time: "during a season with few quests", days: 6, before: [1900, 100], after: [1900, 1000] },
+  { time: "after a season", days: 8, before: [6000, 2640], after: [6000, 26_400] },
+])("keeps adventurers' ranks when the server is updated $time", ({ days, before, after }) => {
+  playSeason(days, before, days > 7 ? before[0] + before[1] : undefined);
+  sendMail(player, UNCLAIMED_MAIL_ID, [{ itemId: QUEST_POINTS_ID, count: 20 }]);
+  const mail = player.record.MailMgr.Mails.values().at(-1);
+  settle(player);
+  settle(player);
+  expect([STAGE_POINTS_ID, QUEST_POINTS_ID].map((id) => countItem(player.record, id))).toEqual(after);
+  expect(mail?.MailRewards.get(QUEST_POINTS_ID)?.Count).toBe(200);
+  expect(sendRequest(player, "GetAdventurerRank").RankIndex).toBeGreaterThan(0);
+});
+
+it("keeps the rank of an adventurer with many points from stages when the server is updated", () => {
+  playSeason(6, [8400, 600]);
+  settle(player);
+  const { RankIndex = 0, RankInfo } = sendRequest(player, "GetAdventurerRank");
+  const scores = Object.values(toSnapshot(RankInfo)).map((entry) => Number(toSnapshot(entry)[SCORE_SLOT]));
+  // The rivals' scores were lower by this factor.
+  expect(scores.filter((score) => score / 3.75 > 9000)).toHaveLength(RankIndex - 1);
+});

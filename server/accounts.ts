@@ -6,7 +6,7 @@ import { createSignInCode, normalizeSignInCode } from "./sign_in_code";
 import type { Store } from "./store";
 
 /** Collection in the store with the password hashes, by user ID. */
-const PASSWORDS_COLLECTION = "passwords";
+export const PASSWORDS_COLLECTION = "passwords";
 /**
  * Collection in the store with the players' sign-in codes, by user ID, see `Codes`. It also has each user ID by
  * the code's hash, to find the player of a code.
@@ -16,9 +16,9 @@ const CODES_COLLECTION = "codes";
  * Collection in the store with the secret that signs passwords, tokens and codes. It never leaves this
  * machine.
  */
-const SECRET_COLLECTION = "world";
+export const SECRET_COLLECTION = "world";
 /** Key of the secret in its collection. */
-const SECRET_KEY = "key";
+export const SECRET_KEY = "key";
 
 /** Prefix that is signed into author codes. */
 const AUTHOR_CODE_PREFIX = "author 2";
@@ -54,13 +54,6 @@ interface Codes {
   newHash: string;
   /** Value that `time` gets when the new code is used. */
   newTime: number;
-}
-
-/** Imports the secret and the password hashes of an older version. */
-export function importAccounts(store: Store, key: string, passwords: Record<string, string>) {
-  store.put(SECRET_COLLECTION, SECRET_KEY, Buffer.from(key));
-  for (const [userId, hash] of Object.entries(passwords))
-    store.put(PASSWORDS_COLLECTION, userId, Buffer.from(hash));
 }
 
 /**

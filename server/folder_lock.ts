@@ -1,18 +1,7 @@
-import { createHash } from "node:crypto";
-import { once } from "node:events";
-import {
-  accessSync,
-  chownSync,
-  closeSync,
-  constants,
-  mkdirSync,
-  openSync,
-  realpathSync,
-  statSync,
-} from "node:fs";
-import { connect } from "node:net";
+import { accessSync, chownSync, closeSync, constants, mkdirSync, openSync, statSync } from "node:fs";
 import { join } from "node:path";
 import Database from "libsql";
+import { hasOlderServer } from "./older_versions/older_server";
 
 /** Databases that this process has locked. They stay open, because closing them would release the locks. */
 const locked: Database.Database[] = [];
@@ -44,17 +33,4 @@ export async function lockFolder(folder: string) {
   throw new Error(
     `${folder} is in use by another game server on this machine. Stop that one first, or set DATA to another folder.`,
   );
-}
-
-/** Whether an older server uses the folder. Until January 2027, they held a socket instead of the lock. */
-async function hasOlderServer(folder: string) {
-  const name = `gloops-${createHash("sha256").update(realpathSync(folder)).digest("hex").slice(0, 16)}`;
-  const sockets: Record<string, string> = {
-    linux: `\0${name}`.padEnd(108, "-"),
-    win32: `\\\\.\\pipe\\${name}`,
-  };
-  const socket = connect(sockets[process.platform] ?? `/tmp/${name}.owner`);
-  const isRunning = await once(socket, "connect").catch(() => undefined);
-  socket.destroy();
-  return isRunning !== undefined;
 }

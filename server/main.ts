@@ -12,7 +12,7 @@ import { serveGame } from "./game/game_service";
 import { createCreditPurchase } from "./game/shop/purchases";
 import { serveBattle } from "./gvg/battle_service";
 import { type RequestHandler, WebServer } from "./http";
-import { migrateLegacyFiles } from "./legacy_files";
+import { migrateLegacyFiles } from "./older_versions/legacy_files";
 import { runEvery, runSafely } from "./run_safely";
 import { saveBeforeExit } from "./save_before_exit";
 import { Store } from "./store";

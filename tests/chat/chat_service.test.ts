@@ -16,10 +16,9 @@ import {
 } from "#scripts/protocol/chat_codes";
 import { readProfile } from "#scripts/protocol/chat_profile";
 import type { ChatClient } from "#server/chat/chat_client";
-import { ChatStore, createMember, MAX_TALKS, type Message } from "#server/chat/chat_store";
+import { ChatStore, MAX_TALKS, type Message } from "#server/chat/chat_store";
 import { chatSettings, hasMessageLeft } from "#server/chat/daily_messages";
 import { MAX_GROUPS } from "#server/chat/groups";
-import { importLegacyChat } from "#server/chat/legacy_chat";
 import { chatNotLimitUid } from "#server/chat/limits";
 import type { GameService } from "#server/game/game_service";
 import { getPlayerDirectory } from "#server/game/inhabitants/player_directory";
@@ -801,42 +800,6 @@ it("limits the number of groups, and leaves out players who are in enough of the
   const { store } = world.chat;
   await bob.reqExitChannel(GroupChat, store.getMember(2).groups[0]);
   expect(store.getMember(2).groups).toHaveLength(MAX_GROUPS - 1);
-});
-
-it("reads the conversations, friends and groups of an older chat from its file", () => {
-  const say = (id: number, channelId: string) =>
-    ({ id, time: id, sentAt: id, sender: 1, content: `${id}`, channelId, channelType: 1 }) as Message;
-  const { asked: _asked, groups: _groups, ...member } = createMember();
-  const { shared } = game.players;
-  const crowdIds = Array.from({ length: 1000 }, (_, index) => `G1_${index}`);
-  const group = { name: "", pic: "", status: 0, owner: 7, admins: [8], members: [7, 8, 9] };
-  importLegacyChat(
-    {
-      lastId: 5000,
-      channels: { C1: [say(4000, "C1"), say(4001, "C1")], G1_999: [say(4002, "G1_999")] },
-      members: {
-        7: { ...member, friends: [8] },
-        8: { ...member, applies: [{ from: 9, reason: "", time: 1 }] },
-      },
-      groups: Object.fromEntries(crowdIds.map((channelId) => [channelId, group])),
-      reports: [],
-    },
-    game.players,
-  );
-  game.deliver();
-  const store = new ChatStore(reopenPlayers());
-  expect([store.getMember(7).friends, store.getMember(9).asked, store.getMember(8).applies.length]).toEqual([
-    [8],
-    [8],
-    1,
-  ]);
-  expect(store.getMessages("C1").map(({ id }) => id)).toEqual([4000, 4001]);
-  expect(store.add(say(0, "C1")).id).toBeGreaterThan(5000);
-  for (const id of [7, 8, 9]) expect(store.getMember(id).groups).toEqual(crowdIds.slice(0, MAX_GROUPS));
-  expect([shared.getCollection("chatGroups").getAll().length, store.getMessage(4002)]).toEqual([
-    MAX_GROUPS,
-    undefined,
-  ]);
 });
 
 it("hands an account over to the client that connects last", async () => {

@@ -10,7 +10,7 @@ import { closeAllWindows } from "#scripts/global/windows/open_window";
 import { LoginManager } from "#scripts/launch/login_manager";
 import type { Player } from "#server/game/player";
 import { WebServer } from "#server/http";
-import { migrateLegacyFiles } from "#server/legacy_files";
+import { migrateLegacyFiles } from "#server/older_versions/legacy_files";
 import { Store } from "#server/store";
 import { clock } from "../client_core/scripted_connections";
 import { openGame, stopClockUntil } from "../support/open_game";

@@ -1,4 +1,3 @@
-import type { Players } from "#server/game/players";
 import {
   createMember,
   type Group,
@@ -6,8 +5,9 @@ import {
   type Message,
   type Report,
   toMessageHead,
-} from "./chat_store";
-import { MAX_GROUPS } from "./groups";
+} from "#server/chat/chat_store";
+import { MAX_GROUPS } from "#server/chat/groups";
+import type { Players } from "#server/game/players";
 
 /** Contents of the separate file in which older versions stored the chat. */
 export interface LegacyChat {

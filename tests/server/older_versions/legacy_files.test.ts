@@ -5,10 +5,10 @@ import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { pack } from "#scripts/protocol/message_pack";
 import { Accounts } from "#server/accounts";
 import { Players } from "#server/game/players";
-import { migrateLegacyFiles } from "#server/legacy_files";
+import { migrateLegacyFiles } from "#server/older_versions/legacy_files";
 import { Store } from "#server/store";
-import { createTemporaryFolder } from "../support/temporary_folder";
-import { createNewPlayer } from "./game/new_player";
+import { createTemporaryFolder } from "../../support/temporary_folder";
+import { createNewPlayer } from "../game/new_player";
 
 const OPENED_MS = Date.parse("2026-11-01T00:00:00Z");
 

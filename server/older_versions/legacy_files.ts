@@ -3,20 +3,14 @@ import { chmodSync, existsSync, readdirSync, readFileSync, renameSync, rmSync } 
 import { join } from "node:path";
 import { clock } from "#engine/clock";
 import { unpack } from "#scripts/protocol/message_pack";
-import { importAccounts } from "./accounts";
-import { importLegacyChat, type LegacyChat } from "./chat/legacy_chat";
-import type { Guild } from "./game/guild/guild_store";
-import type { ServerState } from "./game/player";
-import { Players } from "./game/players";
-import type { SharedCollections, SharedValues } from "./game/shared_store";
-import type { Grill, Home, Vassalage } from "./game/territory/territory_store";
-import type { Store } from "./store";
-
-/*
- * Moves the players of older versions from three files into the database: once, and all or nothing. The files
- * stay beside it under another name. Needed, with `chat/legacy_chat.ts`, as long as servers may be updated
- * from a version before 25 December 2026.
- */
+import { PASSWORDS_COLLECTION, SECRET_COLLECTION, SECRET_KEY } from "#server/accounts";
+import type { Guild } from "#server/game/guild/guild_store";
+import type { ServerState } from "#server/game/player";
+import { Players } from "#server/game/players";
+import type { SharedCollections, SharedValues } from "#server/game/shared_store";
+import type { Grill, Home, Vassalage } from "#server/game/territory/territory_store";
+import type { Store } from "#server/store";
+import { importLegacyChat, type LegacyChat } from "./legacy_chat";
 
 interface OldAccounts {
   key: string;
@@ -40,6 +34,10 @@ const TEMPORARY_FILE = /^(accounts\.json|players\.msgpack|chat\.msgpack)\.\d+$/;
 /** Collection in the store with the hashes of the imported files, by name. */
 const IMPORTED_FILES_COLLECTION = "old files";
 
+/**
+ * Moves the players of versions before 25 December 2026 from three files into the database: once, and all or
+ * nothing. The files stay beside it under another name.
+ */
 export function migrateLegacyFiles(folder: string, store: Store) {
   const names = Object.values(FILE_NAMES).filter((name) => existsSync(join(folder, name)));
   if (names.length === 0) return;
@@ -86,7 +84,9 @@ function importFiles(folder: string, store: Store, names: string[]) {
   const oldPlayers = readLegacyFile<OldPlayers>(folder, FILE_NAMES.players, unpack);
   const chat = readLegacyFile<LegacyChat>(folder, FILE_NAMES.chat, unpack);
   const players = new Players(store, oldPlayers?.opened);
-  if (accounts) importAccounts(store, accounts.key, accounts.passwords);
+  if (accounts) store.put(SECRET_COLLECTION, SECRET_KEY, Buffer.from(accounts.key));
+  for (const [userId, hash] of Object.entries(accounts?.passwords ?? {}))
+    store.put(PASSWORDS_COLLECTION, userId, Buffer.from(hash));
   const { farms = {}, lands, guilds, ...slots } = oldPlayers?.shared ?? {};
   const { shared } = players;
   for (const [name, content] of Object.entries(slots) as [keyof SharedValues, never][])

@@ -23,9 +23,8 @@ export const SECRET_KEY = "key";
 /** Prefix that is signed into author codes. */
 const AUTHOR_CODE_PREFIX = "author 2";
 /**
- * Prefix in the author codes of pages that were loaded before fight reports were compressed and the chat
- * required a proof of identity. Needed as long as servers may be updated from a version before 26 December
- * 2026.
+ * Prefix in the author codes of pages from an older version, before 26 December 2026, which neither decompress
+ * fight reports nor prove their identity to the chat.
  */
 const OLD_AUTHOR_CODE_PREFIX = "author";
 
@@ -117,7 +116,7 @@ export class Accounts {
     const userId = Number(this.store.read(CODES_COLLECTION, hash));
     const codes = this.readCodes(userId);
     if (hash === codes.newHash) this.useNewCode(userId);
-    // Older servers leave replaced codes in the store.
+    // Older versions leave replaced codes in the store.
     else if (hash !== codes.hash) return undefined;
     return this.createCredentials(userId);
   }
@@ -205,7 +204,7 @@ export class Accounts {
       this.store.remove(CODES_COLLECTION, hash);
       this.putCodes(userId, { hash: newHash, time: newTime, newHash: "", newTime: 0 });
       if (newTime === time) return;
-      // Replace the password with the new token, which servers from before 2027 then accept, too.
+      // Replace the password with the new token, which older versions, from before 2027, then accept, too.
       const { token } = this.createCredentials(userId);
       this.store.put(PASSWORDS_COLLECTION, userId, Buffer.from(this.hashPassword(userId, token)));
     });

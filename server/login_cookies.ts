@@ -16,7 +16,7 @@ const REPLACED = "moved";
 /** The stage Normal 1-3. Players who haven't reached it have only played for minutes, and are forgotten first. */
 const PLAYED_STAGE = 220101031;
 
-/** Names of the cookies that servers from before 2027 have set: one for each way to sign in. */
+/** Names of the cookies that older versions, from before 2027, have set: one for each way to sign in. */
 const OLD_NAMES = ["guest", "google", "facebook"];
 
 /**
@@ -26,7 +26,7 @@ const OLD_NAMES = ["guest", "google", "facebook"];
  *
  * A cookie's name contains the port, because games at other ports of the same host receive the cookie as well. It also
  * contains the database's ID, so that players keep their logins if the host starts the game with another folder by
- * mistake. Servers from before 2027 also find the current login, because its cookie's name ends in "guest".
+ * mistake. Older versions also find the current login, because its cookie's name ends in "guest".
  */
 export class LoginCookies {
   /** Beginning of the names of this game's cookies. A guest's ID follows. */

@@ -36,7 +36,7 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
   }
 
   webServer.route(LOGIN_PATH, async (request, response, { searchParams }) => {
-    // Testers, and pages loaded before 30 December 2026, send the login in the query string.
+    // Testers, and pages from older versions, before 30 December 2026, send the login in the query string.
     const fields = request.method === "POST" ? new URLSearchParams(await readBody(request)) : searchParams;
     const cookies = new LoginCookies(request, response, LOGIN_PATH, accounts);
     // "known" opens exactly the named player. "link" does so, too, with a code from the page's address. "new" otherwise

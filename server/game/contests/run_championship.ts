@@ -18,7 +18,7 @@ import { getDivisionRow, runLeague } from "./run_championship_league";
 interface Race {
   /** The current stage, or 0 once the race is over. */
   stage: number;
-  /** When the client was sent that stage, in milliseconds. Missing in races before 26 December 2026. */
+  /** When that stage was sent, in milliseconds. Missing in races of older versions, before 26 December 2026. */
   since?: number;
   /** Response for the previous stage, which the client may request again after a lost connection. */
   told?: { stage: number; pass: number };

@@ -83,7 +83,7 @@ export function getTotalTribute(players: Players, vassal: Person) {
   // Inhabitants collect their tribute every hour.
   if (!bond || isInhabitant(bond.liege))
     return getTribute(vassal, getNowInSeconds() - (bond?.since ?? Math.floor(players.openedAt / 1000)));
-  // Data of earlier versions lacks the sum. Assume that the liege has collected the coins in time.
+  // Data of older versions lacks the sum. Assume that the liege has collected the coins in time.
   const paid = bond.paid ?? getTribute(vassal, bond.collected - bond.since);
   return paid + getUncollectedTribute(vassal, bond);
 }

@@ -26,7 +26,7 @@ export interface Vassalage {
   since: number;
   /** Time up to which the liege has collected the tribute. */
   collected: number;
-  /** Coins that the liege has collected. Missing before the first time, and in data of earlier versions. */
+  /** Coins that the liege has collected. Missing before the first time, and in data of older versions. */
   paid?: number;
 }
 

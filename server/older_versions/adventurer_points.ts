@@ -15,7 +15,7 @@ export function settle({ record, serverState: { adventure } }: Player) {
   if (!adventure || adventure.minScore !== undefined) return;
   const formerScore = adventure.final ?? getScore(record);
   const hadRank = 10 * formerScore >= MIN_RANKED_POINTS;
-  adventure.minScore = hadRank ? Math.max(MIN_RANKED_POINTS, RIVALS_FACTOR * formerScore) : 0;
+  adventure.minScore = hadRank ? Math.max(MIN_RANKED_POINTS, Math.round(RIVALS_FACTOR * formerScore)) : 0;
   const mailedPoints = record.MailMgr.Mails.values().map(({ MailRewards }) =>
     MailRewards.get(QUEST_POINTS_ID),
   );

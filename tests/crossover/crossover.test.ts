@@ -234,11 +234,13 @@ it("finds the player behind an invite code, and keeps them as the inviter", asyn
   const guest = createPlayer(play.services.players, 4712);
   Object.assign(guest.record.StringPropMgr, { nick: "Cleo" });
   guest.record.MaxProgress = 220102051;
+  sendRequest(guest, "PersistClientSet", { type: 3001, intData: 1 });
   sendRequest(guest, "Bind_Invite_Data", { BindPlayerUid: player.id });
   await game.tapAndWait(page.node.find("btm.btn_friend"));
   const updatedFriends = await game.findWindow<BaseWindow>("linkage_card_friends_window");
   await game.waitUntil(() => getTexts(updatedFriends.node).includes("Cleo"));
   expect(getTexts(updatedFriends.node)).toEqual(expect.arrayContaining(["Normal 2-5", "Server: 1"]));
+  expect(getTexts(updatedFriends.node).join(), "the friend hides the VIP level").not.toContain("VIP");
 });
 
 it("rewards the player for sharing, even if the connection is lost in the meantime", async () => {

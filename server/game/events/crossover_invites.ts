@@ -7,7 +7,7 @@ import type { Player } from "../player";
 import type { ListEntry } from "../players";
 import { advanceQuests } from "../quest_progress";
 import { Code, RequestError, requireInteger } from "../request_error";
-import { getVipLevelRow } from "../shop/vip_level";
+import { getShownVipLevel } from "../shop/vip_level";
 import { isUnlocked } from "../unlocks";
 
 declare module "../player" {
@@ -40,7 +40,7 @@ export const entries = ({ record, serverState }: Player): ListEntry[] =>
         {
           list: getInviteListName(serverState.invitedBy.id),
           score: serverState.invitedBy.at,
-          about: { at: serverState.invitedBy.at, vip: getVipLevelRow(record).Level },
+          about: { at: serverState.invitedBy.at, vip: getShownVipLevel(record) },
         },
       ]
     : [];

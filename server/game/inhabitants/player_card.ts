@@ -5,7 +5,7 @@ import { getFightingPower } from "#scripts/game_data/rules/fighting_power";
 import { AppConst } from "#scripts/protocol/app_const";
 import { getLineup } from "../fights/lineups";
 import { getPropValue, propertyNames } from "../properties";
-import { getVipLevelRow } from "../shop/vip_level";
+import { getShownVipLevel } from "../shop/vip_level";
 import { tables } from "../tables";
 import { isInhabitant, type Person } from "./player_directory";
 import { createSeededRandom, pickRandomWith } from "./seeded_random";
@@ -15,9 +15,6 @@ import { createSeededRandom, pickRandomWith } from "./seeded_random";
  * these fights.
  */
 const SHOWN_LINEUPS = [AppConst.ArenaPVPType, AppConst.WorldBossType];
-
-/** Key of the setting that hides a player's VIP level. Its value is 0 while the level is shown. */
-const HIDE_VIP_KEY = 3001;
 
 interface CardGuild {
   id: number;
@@ -45,7 +42,7 @@ export function createPlayerCard({ id, name, record }: Person, guild?: CardGuild
     UsingTitle: DecorateManager.UsingTitle,
     MountId: MountMgr.BattleMountId,
     MountStar: MountMgr.MountSkins.get(MountMgr.BattleMountId)?.Level ?? 0,
-    Vip: record.PersistDataManager.get(HIDE_VIP_KEY)?.CurrValue ? 0 : getVipLevelRow(record).Level,
+    Vip: getShownVipLevel(record),
   });
   for (const [index, Name] of propertyNames.entries())
     card.PropInfo.getOrCreate(index, { Name, Value: getPropValue(record, Name) });

@@ -23,7 +23,8 @@ export class LinkageCardFriendsCell extends CommonTableCell {
     this.serverLabel.text = `i18n_358 ${ServerId}`;
     const { title, levels } = describeProgress(ChapterReach);
     this.chapterLabel.text = `${title} ${levels}`;
-    this.vipLabel.text = `VIP ${RechargeReach}`;
+    // 0 if the friend hides the level.
+    this.vipLabel.text = RechargeReach ? `VIP ${RechargeReach}` : "";
     CommonHead.createHead({
       parent: this.head,
       url: GloopImage || ImageUrl,

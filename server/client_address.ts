@@ -1,7 +1,7 @@
 import type { IncomingMessage } from "node:http";
 import { isIP, isIPv6 } from "node:net";
 import { hostname, networkInterfaces } from "node:os";
-import { warnOnce } from "./run_safely";
+import { warnDaily } from "./run_safely";
 
 const LOCAL_HOST = /^(localhost|127(\.\d+){3}|\[?::1\]?)$/;
 
@@ -96,7 +96,7 @@ export function isOwnOrigin(request: IncomingMessage) {
 export function warnOfHostName({ headers: { origin = "" } }: IncomingMessage) {
   const pageHost = parseHostName(origin);
   if (isIP(pageHost) || LOCAL_HOST.test(pageHost) || !/^[a-z\d.-]{1,100}$/.test(pageHost)) return;
-  warnOnce(
+  warnDaily(
     "Connections from a page with an unknown host name are refused. If the name is yours, set NAME to it and restart:",
     pageHost,
   );
@@ -111,7 +111,7 @@ export function warnOfProxy({ headers }: IncomingMessage) {
   const isHostLost = pageHost !== "" && !LOCAL_HOST.test(pageHost) && !isSame;
   const missingHeader = headers["sec-websocket-key"] ? "Upgrade" : isHostLost && "Host";
   if (missingHeader)
-    warnOnce(
+    warnDaily(
       `If players can't connect, let the web server in front of the game pass on the "${missingHeader}" header: see docs/host.md.`,
     );
 }

@@ -18,7 +18,7 @@ function logDaily(kind: string, log: (...note: string[]) => void) {
 }
 
 /** Warns about a kind of client behavior, in one line and only once a day. */
-export const warnOnce = (kind: string, ...reason: string[]) =>
+export const warnDaily = (kind: string, ...reason: string[]) =>
   logDaily(kind, (...note) => console.warn(kind, ...reason, ...note));
 
 /** Logs an error, but only once a day for the same place in the code. */

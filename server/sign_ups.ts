@@ -1,7 +1,7 @@
 import { clock } from "#engine/clock";
 import { TIME_ONE_MIN_MSEC, TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { AddressRateLimit } from "./rate_limit";
-import { warnOnce } from "./run_safely";
+import { warnDaily } from "./run_safely";
 
 /**
  * Maximum burst of new accounts from one address: enough for a school behind one router, but not for a script
@@ -26,7 +26,7 @@ export class SignUpLimit {
   /** Returns false if the sign-up has to wait. */
   take(address: string | undefined, userId: number) {
     if (this.limit.take(address)) return true;
-    warnOnce(
+    warnDaily(
       `${MAX_BURST} new accounts were created from one address in a short time. Further ones have to wait for some seconds:`,
       address ?? "",
     );

@@ -1,7 +1,7 @@
 import type { WebSocket } from "ws";
 import { type ClientRequest, type Frame, readFrames, readRequest } from "#scripts/protocol/frame_codec";
 import { getConnection } from "./http";
-import { runSafely, warnOnce } from "./run_safely";
+import { runSafely, warnDaily } from "./run_safely";
 
 /** Calls `receive` for each message of the client, in order. */
 export const receiveMessages = (socket: WebSocket, receive: (bytes: Uint8Array) => void) =>
@@ -34,14 +34,14 @@ function receiveParts<Piece>(
 /** Lazy, because a message may hold 70,000 frames. */
 function* splitFrames(bytes: Uint8Array): Generator<Frame> {
   const broken = yield* readFrames(bytes);
-  if (broken) warnOnce("A client sent data that is not a valid message.");
+  if (broken) warnDaily("A client sent data that is not a valid message.");
 }
 
 function decodeRequest(frame: Frame) {
   try {
     return readRequest(frame);
   } catch (error) {
-    warnOnce(`A client's message ${frame.id} cannot be decoded:`, (error as Error).message);
+    warnDaily(`A client's message ${frame.id} cannot be decoded:`, (error as Error).message);
     return undefined;
   }
 }

@@ -16,7 +16,7 @@ import { getClientAddress } from "#server/client_address";
 import type { GameService } from "#server/game/game_service";
 import { getPlayerDirectory } from "#server/game/inhabitants/player_directory";
 import { markAuthenticated, type WebServer } from "#server/http";
-import { logFailure, runEvery, warnOnce } from "#server/run_safely";
+import { logFailure, runEvery, warnDaily } from "#server/run_safely";
 import { receiveMessages } from "#server/socket_messages";
 import { handlers as channelHandlers, getInitialChannels } from "./channels";
 import { ChatClient } from "./chat_client";
@@ -138,7 +138,7 @@ export class ChatService {
   private handleFrame(client: ChatClient, bytes: Uint8Array) {
     try {
       const { msgId, msgData, reqId } = decodeChat("NetMsg", bytes);
-      if (!Object.hasOwn(handlers, msgId)) return warnOnce("A client sent an unknown chat request.");
+      if (!Object.hasOwn(handlers, msgId)) return warnDaily("A client sent an unknown chat request.");
       const name = msgId as ChatRequestName;
       const responseName = name.replace(/Req$/, "Ret") as ChatResponse<ChatRequestName>;
       const isTooLong = msgData.length > (maxChatRequestBytes[name] ?? DEFAULT_MAX_BYTES);
@@ -147,7 +147,7 @@ export class ChatService {
         : this.handleRequest(name, client, decodeChat(name, msgData));
       client.respond(responseName, response, reqId);
     } catch (error) {
-      warnOnce("A client sent a chat request that cannot be decoded:", (error as Error).message);
+      warnDaily("A client sent a chat request that cannot be decoded:", (error as Error).message);
     }
   }
 

@@ -4,7 +4,7 @@ import type { ClientRequest } from "#scripts/protocol/frame_codec";
 import type { MessageInfo } from "#scripts/protocol/message_proto_info";
 import { markAuthenticated, respondsToPing } from "#server/http";
 import { Outbox } from "#server/outbox";
-import { logFailure, runSafely, warnOnce } from "#server/run_safely";
+import { logFailure, runSafely, warnDaily } from "#server/run_safely";
 import { receiveRequests } from "#server/socket_messages";
 import { writeResponse } from "#server/write_response";
 import { handlers } from "./features";
@@ -107,7 +107,7 @@ export class Connection {
     runSafely(`The time-based update of player ${player.id}`, () => settleIfDue(player));
     const handler = handlers[name] as AnyHandler | undefined;
     if (handler) return handler(player, fields, values);
-    warnOnce(`The server has no handler for the request ${name}: is its file in features.ts?`);
+    warnDaily(`The server has no handler for the request ${name}: is its file in features.ts?`);
     throw new RequestError(Code.NotServed);
   }
 

@@ -248,9 +248,7 @@ it("a camp that was covered is up to date when it is visible again", async () =>
   await game.play(0.5);
   ownCamp.node.active = true;
   await game.play(1.5);
-  expect(findNodeAt(ownCamp, "farm_plant.plant1.territory_farm_crops_land_item.root.clock").active).toBe(
-    true,
-  );
+  expect(findNodeAt(ownCamp, "farm_plant.clocks.clock").active).toBe(true);
 });
 
 it("a camp that was closed before its data arrived is complete when it opens again", async () => {

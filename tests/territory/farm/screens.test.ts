@@ -117,7 +117,8 @@ it("a seed becomes a crop, which can be watered and harvested", async () => {
   game.tap(findNodeAt(bag, "windowNode.btn_grow"));
   await tap(bag, "windowNode.btn_grow");
   expect([planting.mock.calls, bag.isValid && GameDataFarm.seedItem]).toEqual([[[CARROT_SEED_ID, 0]], false]);
-  expect(getVisibleParts("dan", "crop", "clock")).toEqual(["dan", "clock"]);
+  expect(getVisibleParts("dan", "crop")).toEqual(["dan"]);
+  expect(findNodeAt(farm, "farm_plant.clocks.clock").active).toBe(true);
   await game.play(3);
   expect(getVisibleParts("dan", "crop", "wet")).toEqual(["crop", "wet"]);
 

@@ -40,6 +40,8 @@ export class TerritoryFarmSection extends BaseComponent {
   @ncg("farm") landHolder: Node;
   @ncg({ list: "farm_plant.plant[1-4]" }) plotHolders: Node[];
   @ncg("farm_plant") plotArea: Node;
+  /** The countdowns of all plots, in front of the crops: ripe corn reaches up to the plot behind it. */
+  @ncg("farm_plant.clocks") clocks: Node;
   @ncg("func_bgs.farm") landBackground: Node;
   @ncg("func_lock.farm") landLock: Node;
   @ncg("func_bgs.farm_plant") plotBackground: Node;
@@ -150,7 +152,7 @@ export class TerritoryFarmSection extends BaseComponent {
 
   private createPlots(special: SpecialLand) {
     const { landItem, cropsLandItem, isOther, owner } = this;
-    for (const holder of [this.landHolder, ...this.plotHolders]) holder.destroyAllChildren();
+    for (const holder of [this.landHolder, ...this.plotHolders, this.clocks]) holder.destroyAllChildren();
     if (!landItem || !cropsLandItem) return;
     const land = this.landHolder.addChild(GF.instantiate(landItem));
     screenReveal.hidePartUntilLoaded(land);
@@ -158,7 +160,9 @@ export class TerritoryFarmSection extends BaseComponent {
     for (const [plot, holder] of this.plotHolders.entries()) {
       const node = holder.addChild(GF.instantiate(cropsLandItem));
       screenReveal.hidePartUntilLoaded(node);
-      node.getComponent(TerritoryFarmCropsLandItem)?.initData(this.plots[plot], plot, isOther, owner);
+      const item = node.getComponent(TerritoryFarmCropsLandItem);
+      item?.initData(this.plots[plot], plot, isOther, owner);
+      item?.clock.moveToParent(this.clocks);
     }
   }
 

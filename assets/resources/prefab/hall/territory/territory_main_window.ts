@@ -176,6 +176,7 @@ const farm = [
     ...PLOT_POSITIONS.map((position, plot) =>
       node(`plant${plot + 1}`, { ...position, width: 176, height: 150 }),
     ),
+    node("clocks", FARM_SIZE),
     ...PLOT_POSITIONS.map(({ x, y }, plot) => worker(`farmer${plot + 1}:ske`, { x: x + 52, y: y - 40 })),
     ...PLOT_POSITIONS.map((_, plot) => worker(`thief_${plot + 1}`, { x: THIEVES_X, y: 150 })),
   ]),

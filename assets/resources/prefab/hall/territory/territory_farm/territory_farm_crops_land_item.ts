@@ -39,7 +39,6 @@ export default () =>
         node("pests", { ...SIZE, active: false }, [bug("left", -50, -24, 1), bug("right", 44, -44, -1)]),
         figure("cropChange", { y: CROPS_Y, scale: 0.8, path: "animation/farm/sparkles" }),
         sprite("robbed", "images/icon/steal", { x: -62, y: -52, width: 42, height: 42, active: false }),
-        // The clock is high enough not to touch the crop on the plot in front.
         nineSlice("clock", "images/kit/pill", { y: -50, width: 112, height: 30, active: false }, [
           label("time:lab", "", outlined(18), { width: 100, height: 24 }),
         ]),

@@ -29,12 +29,13 @@ const filter = ({ text, picture }: (typeof filterTypes)[number], type: number): 
     },
     [
       nineSlice("mark", "images/kit/chosen", FILTER_SIZE),
-      sprite("picture", picture, { y: 17, width: type ? 60 : 42, height: 42 }),
+      sprite("picture", picture, { y: 19, width: type ? 54 : 38, height: 38 }),
+      // High enough for a second line above the frame of the chosen filter.
       label("text:lab", text, textStyles.label, {
-        y: -20,
+        y: -16,
         width: FILTER_SIZE.width - 28,
-        height: 38,
-        lineHeight: 19,
+        height: 36,
+        lineHeight: 18,
       }),
     ],
   );

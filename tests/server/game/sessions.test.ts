@@ -671,14 +671,23 @@ it("needs little space for a long text that changes often, and keeps its last ve
   const store = new Store(dataFolder);
   const players = new Players(store);
   const { record } = createPlayer(players, 1);
-  for (let change = 1; change <= 50; change++) {
-    record.GuideMgr.Data = String(change).padEnd(10_000);
+  const saveChange = () => {
     players.saveDelta(players.get(1) as Player, encodeSnapshot(takeDelta(record) ?? {}));
     players.commit();
+  };
+  for (let change = 1; change <= 50; change++) {
+    // Version 25 alone exceeds the size up to which the store keeps changes.
+    record.GuideMgr.Data = String(change).padEnd(change === 25 ? 50_000 : 10_000);
+    saveChange();
   }
   const { image, deltas } = store.readRecord(1) ?? { image: [], deltas: [] };
   expect([image, ...deltas].reduce((sum, { length }) => sum + length, 0)).toBeLessThan(100_000);
   expect(openAfterKill(dataFolder).get(1)?.record.GuideMgr.Data).toBe("50".padEnd(10_000));
+  const write = vi.spyOn(store, "putSnapshot");
+  record.Token = "new";
+  saveChange();
+  expect(write, "a short change doesn't write the whole record").not.toHaveBeenCalled();
+  expect(openAfterKill(dataFolder).get(1)?.record.Token).toBe("new");
 });
 
 it("remembers when the server was opened, even if the disk was full and the clock was set back later", () => {

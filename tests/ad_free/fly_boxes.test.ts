@@ -1,9 +1,11 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { installFakeClock, clock as wall } from "#engine/clock";
+import { GameEntity } from "#scripts/entity/game_entity";
 import { getCoinsPerMinute } from "#server/game/fights/income";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
+import { tables } from "#server/game/tables";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 const COINS_PLACEMENT = 161;
@@ -38,6 +40,19 @@ it("sends a chest now and then to players with enough progress", () => {
   clock.shiftWallClock(9 * 60_000);
   settle(stranger);
   expect(stranger.record.FlyBoxMgr.ID).toBe(0);
+});
+
+it("only sends chests whose ads are left for today", () => {
+  const useUpAds = (placement: number) => {
+    const DayTimes = tables.ADSConfigData.getOne(placement)?.times;
+    player.record.ADSManager.ADSInfos.add(placement, Object.assign(new GameEntity.ADSInfo(), { DayTimes }));
+  };
+  for (const placement of [COINS_PLACEMENT, BLESSING_PLACEMENT]) useUpAds(placement);
+  advanceMinutes(9);
+  expect(getChestRecord().ID).toBe(chestIds[GEMS_PLACEMENT]);
+  useUpAds(GEMS_PLACEMENT);
+  advanceMinutes(9);
+  expect(getChestRecord().ID).toBe(0);
 });
 
 it("grants a chest's content for one ad, even if the chest expires during the ad", () => {

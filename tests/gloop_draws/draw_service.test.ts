@@ -109,4 +109,7 @@ it("draws legends only for players who have chosen one", () => {
   legendRecord.ChooseGuaranteeCount = 9989;
   expect([draw().Rewards.at(-1), countTickets(LEGEND_TICKET_ID)]).toEqual([[LEGEND_ID, 1], 0]);
   expect(legendRecord.ChooseGuaranteeCount).toBe(0);
+  expect(player.record.GameSimpleTaskManager.get(WEEK_QUEST_ID)?.count, "the quest counts every draw").toBe(
+    20,
+  );
 });

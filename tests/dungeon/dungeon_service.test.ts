@@ -11,7 +11,7 @@ import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
-import { VIP_EXPERIENCE_ID } from "../support/items";
+import { PACT_SCROLL_ID, VIP_EXPERIENCE_ID } from "../support/items";
 
 const {
   DungeonTypeBossRushId: BOSS_RUSH_ID,
@@ -21,6 +21,7 @@ const {
 const BOSS_KEY_ID = 11021001;
 const COIN_KEY_ID = 11021002;
 const LAMP_KEY_ID = 11021004;
+const CRYSTAL_ID = 11012001;
 const KILL_QUEST_ID = 51001002;
 const FIRST_BOSS_STAGE_ID = 310101001;
 const SECOND_BOSS_STAGE_ID = 310101002;
@@ -150,4 +151,20 @@ it("repeats the same lamp trial for the same ticket until its reward is claimed"
   expect(finishDungeon(LAMP_DUNGEON_ID, first.FightLevel).Code).toBe(Code.Ok);
   fight();
   expect(countItem(player.record, LAMP_KEY_ID)).toBe(0);
+});
+
+it("gives more for each health bar of the lamp's boss, and the most crystals for those above 80", () => {
+  player.record.MaxProgress = 220601015;
+  player.record.UgcManager.serverOpenTime = 0;
+  getOrCreateStack(player.record, LAMP_KEY_ID).Count = 3;
+  const getRewards = (level: number) => {
+    sendRequest(player, "LampFightResult");
+    Object.assign(player.serverState.dungeonRun ?? {}, { level });
+    return finishDungeon(LAMP_DUNGEON_ID, level).Update;
+  };
+  expect([1, 80, 100].map(getRewards)).toEqual([
+    { [PACT_SCROLL_ID]: 21, [CRYSTAL_ID]: 5 },
+    { [PACT_SCROLL_ID]: 100, [CRYSTAL_ID]: 25 },
+    { [PACT_SCROLL_ID]: 120, [CRYSTAL_ID]: 70 },
+  ]);
 });

@@ -21,7 +21,7 @@ import { settle } from "#server/game/settle";
 import { assignLiege } from "#server/game/territory/territory_bonds";
 import { createFighter } from "../../battle/fighter";
 import { sendRequest } from "../../server/game/new_player";
-import { CARROT_SEED_ID } from "../../support/items";
+import { CARROT_SEED_ID, CREAM_ID } from "../../support/items";
 
 const ALL_UNLOCKED_STAGE_ID = 220301011;
 /** ID of an inhabitant. */
@@ -271,7 +271,7 @@ it("an animal grows with every spin of its wheel", () => {
     .getCollection("chatMembers")
     .put(friend.id, { ...createMember(), friends: [player.id] });
   expect(spinFourTimes()).toEqual([Code.Ok, Code.Ok, Code.Ok, Code.LandHasChanged]);
-  expect(claimStage(2).Code).toBe(Code.Ok);
+  expect(claimStage(2).Rewards, "with cream, because the party is running").toHaveProperty(`${CREAM_ID}`, 1);
   expect(claimStage(2).Code).toBe(Code.AlreadyClaimed);
   expect(claimStage(5).Code).toBe(Code.IllegalParameter);
   expect(sendRequest(player, "DomainFarmCropHarvest", { CropUid }).Code).toBe(Code.LandHasChanged);

@@ -250,6 +250,13 @@ it("grants the rewards of tasks, and lists claimed ones last", async () => {
   expect(isLit(RedDotKey.CeleTask)).toBe(false);
 });
 
+it("shows no rewards if the player has no chips for the bingo board", async () => {
+  await play.setItemCount(BINGO_CHIP_ID, 0);
+  const { page } = await openPage<BingoMainView>(BINGO_PART_ID);
+  await game.tapAndWait(findNodeAt(page.node, "ten_btn"));
+  expect(ViewFactory.findView("reward_show_window")).toEqual([]);
+});
+
 it("reveals the numbers of the bingo board one by one", async () => {
   await play.change(() => give(play.player.record, [{ itemId: BINGO_CHIP_ID, count: 300 }]));
   const countChips = () => play.player.record.BagManager.get(BINGO_CHIP_ID)?.Count ?? 0;

@@ -150,6 +150,11 @@ it("lets players join immediately, or after a leader has agreed", () => {
     requestGuild(president).ApplyMembers.size,
   ]).toEqual([getGuildId(president), 2, 0]);
   expect([...friend.record.GuildManager.ApplyGuildIds.keys()]).toEqual([]);
+  const stranger = createPlayer(president.players, 9);
+  expect([changeMember(president, stranger, MemberOption.Approve), getGuildId(stranger)]).toEqual([
+    Code.NoSuchMember,
+    0,
+  ]);
 });
 
 it("a crowd from one address makes room for applicants from others and the president's friends", () => {

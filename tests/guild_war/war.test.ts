@@ -137,6 +137,8 @@ function openWar() {
   );
   for (let day = 0; day < 10; day++) addSignIn(guild);
   for (const player of players) expect(sendRequest(player, "GVGSignUp").Code).toBe(Code.Ok);
+  const war = getWarRoom(service.players).getCurrentWar();
+  expect(war, "no war before all guilds had time to sign up").toBeUndefined();
   goToPhase(Preview, 10);
   return players.map((player) => new MapClient(player));
 }

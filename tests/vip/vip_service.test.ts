@@ -55,6 +55,9 @@ it("sells the packs of reached levels, up to their limit", () => {
   expect(gift.Rewards[GEM_ID]).toBe(150);
   expect(sendRequest(player, "NewVipGetDailyReward", {}).Code).toBe(Code.AlreadyClaimed);
   expect(record.CoinAdditionProp.Value).toBeCloseTo(coins + 0.05);
+  getOrCreateStack(record, VIP_EXPERIENCE_ID).Count = 10_000_000;
+  sendRequest(player, "VipFlag");
+  expect(record.CoinAdditionProp.Value, "on the highest level").toBeCloseTo(2.5);
 });
 
 it("opens one box for each choice, and keeps the others for later", () => {

@@ -15,6 +15,8 @@ import { ALL_UNLOCKED_STAGE_ID } from "../support/stages";
 const NEWCOMER_POOL_ID = 9999;
 const DATED_POOL_ID = 1181;
 const PRIZES_PER_BOX = 229;
+/** Quest that is completed with 20 draws in a player's first week. */
+const WEEK_QUEST_ID = 51074002;
 
 let player: Player;
 beforeEach(() => {
@@ -57,6 +59,7 @@ it("grants each special prize within its maximum number of draws", () => {
     for (const { ID, limit } of great)
       if (limit <= drawn) expect(getBox(NEWCOMER_POOL_ID)?.RewardsIndex.get(ID)).toBe(1);
   }
+  expect(player.record.GameSimpleTaskManager.get(WEEK_QUEST_ID)?.count).toBe(20);
 });
 
 it("refills the prizes a limited number of times once all are drawn, and takes no tickets for missing ones", () => {

@@ -33,6 +33,9 @@ import { createEmptyWorld } from "../support/create_empty_world";
 
 const { Signup, Preview, Safe, Scuffle, GVGEnd } = GVGTimeNodeType;
 const REVIVAL_PILL_ID = 11023001;
+const SIGN_UP_QUEST_ID = 51082005;
+/** Quest that is completed with 100 points. */
+const SCORE_QUEST_ID = 51082004;
 
 // biome-ignore lint/suspicious/noExplicitAny: a test knows what it asked for
 type AnyResponse = Record<string, any>;
@@ -230,6 +233,8 @@ describe("a guild war", () => {
     const snapshot = sendRequest(ownClient.player, "GVGGetLastTimeRank", { GuildId }).Data;
     results.MsgReadFromBuffer(snapshot, true);
     expect([results.GuildGVGRank.size, results.WarID]).toEqual([6, 1]);
+    const quests = ownClient.player.record.GameSimpleTaskManager;
+    expect([SIGN_UP_QUEST_ID, SCORE_QUEST_ID].map((id) => quests.get(id)?.count)).toEqual([1, 100]);
     battle.stepWar();
     expect(room.getCurrentWar(), "one war a week").toBeUndefined();
   }, 60_000);

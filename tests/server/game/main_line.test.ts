@@ -1,11 +1,15 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { installFakeClock } from "#engine/clock";
+import { GameEntity } from "#scripts/entity/game_entity";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { stages } from "#server/game/tables";
 import { createFightCheck } from "./fights";
 import { createNewPlayer, sendRequest } from "./new_player";
+
+/** Quest of the seven-day event that counts victories over bosses. */
+const BOSS_QUEST_ID = 51007007;
 
 let clock: ReturnType<typeof installFakeClock>;
 beforeEach(() => {
@@ -25,6 +29,8 @@ const getProgress = ({ record }: Player) => [record.CurProgress, record.CurProgr
 
 it("the main line leads past the boss, but after a defeat repeats the earlier stages until the player calls the boss", () => {
   const player = createNewPlayer();
+  const bossQuest = Object.assign(new GameEntity.GameSimpleTask(), { ID: BOSS_QUEST_ID });
+  player.record.GameSimpleTaskManager.add(BOSS_QUEST_ID, bossQuest);
   const path = [];
   for (const won of [true, true, true, true, true, true, false, true, true, true, true]) {
     fight(player, won);
@@ -43,6 +49,7 @@ it("the main line leads past the boss, but after a defeat repeats the earlier st
     [220101024, 1, 220101024],
     [220101021, 1, 220101024],
   ]);
+  expect(bossQuest.count).toBe(1);
   sendRequest(player, "FightEnterBossFight", {}, [0, 220101021]);
   expect(getProgress(player)).toEqual([220101025, 0, 220101025]);
   sendRequest(player, "FightEnterBossFight", {}, [0, 220101025]);

@@ -37,6 +37,8 @@ afterEach(() => {
   seedRandom();
 });
 
+/** Daily quest that counts watched ads. */
+const AD_QUEST_ID = 51001015;
 /** A feature that unlocks on the server's third day. */
 const PACTS_UNLOCK_ID = "ContractPos1";
 
@@ -231,6 +233,7 @@ it("rewards ads as often as their placement allows", () => {
 
   expect(watch(18).Rewards).toEqual({ 11012001: 10 });
   expect([check(18), watch(18).Code]).toEqual([false, Code.AdLimit]);
+  expect(record.GameSimpleTaskManager.get(AD_QUEST_ID)?.count).toBe(2);
   openSummons(player);
   expect(Object.keys(watch(15).Rewards)).toHaveLength(11);
   clock.advance(5 * TIME_ONE_MIN_MSEC);

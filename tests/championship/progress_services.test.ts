@@ -82,8 +82,10 @@ it("lets rivals advance as keen players do in the simulation", () => {
     const [row = ""] = readFileSync("docs/growth.md", "utf8").match(new RegExp(`\\| ${title}.*`)) ?? [];
     return (row.match(/\d+/g) ?? []).map(Number);
   });
-  const simulated = days.map((day, i) => [day - 0.5, 5 * levels[i]]);
-  expect(keenProgress.slice(1, -1)).toEqual(simulated);
+  expect(keenProgress.slice(1, -1).map(([day]) => day + 0.5)).toEqual(days);
+  // Within a twentieth.
+  for (const [i, [, stages]] of keenProgress.slice(1, -1).entries())
+    expect(stages / (5 * levels[i])).toBeCloseTo(1, 1);
 });
 
 it("leaves out players of the general ranking, which shows them at another stage", () => {

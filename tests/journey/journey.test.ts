@@ -38,6 +38,8 @@ const {
   SpecialAssistanceGloopId: LENT_GLOOP_ID,
 } = AppConst;
 const HERO_ID = 19010001;
+/** Daily quest that counts won dungeons of any kind. */
+const DUNGEON_QUEST_ID = 51001006;
 
 let game: OpenGame;
 let services: RealServices;
@@ -124,6 +126,7 @@ describe("the journey", () => {
     expect(offer.mock.calls).toEqual([[20]]);
     // The second tap didn't cost a ticket.
     expect(countItem(record, JOURNEY_TICKET_ID)).toBe(1);
+    expect(record.GameSimpleTaskManager.get(DUNGEON_QUEST_ID)?.count).toBe(1);
     await game.waitUntil(isOnMainLine);
     expect(view.isShow).toBe(false);
   });

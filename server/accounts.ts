@@ -20,6 +20,9 @@ export const SECRET_COLLECTION = "world";
 /** Key of the secret in its collection. */
 export const SECRET_KEY = "key";
 
+/** Collection in the store with each `StoredBrowser`, by the hash of its secret. */
+const BROWSERS_COLLECTION = "browsers";
+
 /** Prefix that is signed into author codes. */
 const AUTHOR_CODE_PREFIX = "author 2";
 /**
@@ -38,6 +41,21 @@ export interface Account {
   token: string;
   /** Proves to the game server which user the client is. */
   authorCode: string;
+}
+
+/** What a browser needs to sign a player in. */
+export type Login = Pick<Account, "userId" | "token">;
+
+/** What the store has about a browser, see `Browser`. */
+export interface StoredBrowser {
+  /** ID of the player who is signed in, or 0. */
+  currentId: number;
+  /** IDs of everybody who has played in the browser, the latest first. */
+  playerIds: number[];
+  /** Time in milliseconds, accurate to a day. 0 if the browser isn't stored yet. */
+  lastUsed: number;
+  /** Marks of the older versions' cookies that are included, see `readOlderLogins`. */
+  olderMarks: string[];
 }
 
 /**
@@ -81,6 +99,11 @@ export class Accounts {
     return this.store.read(PASSWORDS_COLLECTION, userId) !== undefined;
   }
 
+  /** Whether the player exists, and has no sign-in code. */
+  isGuest(userId: number) {
+    return this.hasAccount(userId) && !this.hasCode(userId);
+  }
+
   /** Whether the user ID and the password have a valid form. */
   isWellFormed(userId: number, password: string) {
     return Number.isSafeInteger(userId) && userId > 0 && password !== "";
@@ -108,6 +131,15 @@ export class Accounts {
   /** Whether the server has issued this token to the user, and no newer sign-in code has been used since. */
   isToken(userId: number, token: string) {
     return this.isIssued("token", userId, token);
+  }
+
+  /** Returns credentials that end with the sign-in code from `codeTime`, by default the player's current one. */
+  createCredentials(userId: number, codeTime = this.readCodes(userId).time): Account {
+    return {
+      userId,
+      token: this.issue("token", userId, codeTime),
+      authorCode: this.issue(AUTHOR_CODE_PREFIX, userId, codeTime),
+    };
   }
 
   /** Signs in the player of a sign-in code. Returns undefined for a wrong code, and for one that was replaced. */
@@ -149,6 +181,24 @@ export class Accounts {
     return this.readCodes(userId).hash !== "";
   }
 
+  readBrowser(secret: string): StoredBrowser | undefined {
+    const text = this.store.read(BROWSERS_COLLECTION, this.sign("browser", secret))?.toString();
+    return text === undefined ? undefined : JSON.parse(text);
+  }
+
+  saveBrowser(secret: string, browser: StoredBrowser) {
+    const text = Buffer.from(JSON.stringify(browser));
+    this.save(() => this.store.put(BROWSERS_COLLECTION, this.sign("browser", secret), text));
+  }
+
+  /** Removes the browsers that nobody has used since this time, in milliseconds. */
+  removeUnusedBrowsers(time: number) {
+    this.save(() => {
+      for (const [key, text] of this.store.readAll(BROWSERS_COLLECTION))
+        if (JSON.parse(text.toString()).lastUsed < time) this.store.remove(BROWSERS_COLLECTION, key);
+    });
+  }
+
   /** All values are empty before the player's first game. */
   getProfile(userId: number): Profile {
     const summary = this.store.readSummary(userId);
@@ -169,14 +219,6 @@ export class Accounts {
   /** Resolves when everything stored so far would survive a power cut. Doesn't block the server. */
   flushToDisk() {
     return this.store.flushToDisk();
-  }
-
-  private createCredentials(userId: number, codeTime = this.readCodes(userId).time): Account {
-    return {
-      userId,
-      token: this.issue("token", userId, codeTime),
-      authorCode: this.issue(AUTHOR_CODE_PREFIX, userId, codeTime),
-    };
   }
 
   /**
@@ -246,7 +288,7 @@ export class Accounts {
 }
 
 /** Returns the time that a secret begins with, or 0 if it was issued before the player's first sign-in code. */
-function readCodeTime(secret: string) {
+export function readCodeTime(secret: string) {
   const [, time = "0"] = /^([\da-z]{1,9})_/.exec(secret) ?? [];
   return Number.parseInt(time, 36);
 }

@@ -1,6 +1,9 @@
 import type { IncomingMessage } from "node:http";
 import { type AddressInfo, isIPv4 } from "node:net";
+import { clock } from "#engine/clock";
+import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import type { Accounts } from "./accounts";
+import { Browser, MAX_UNUSED_MS } from "./browser";
 import {
   getAddresses,
   getClientAddress,
@@ -10,7 +13,7 @@ import {
 } from "./client_address";
 import type { WebServer } from "./http";
 import { readBody, sendJson } from "./json";
-import { LoginCookies } from "./login_cookies";
+import { runEvery } from "./run_safely";
 import { SignUpLimit } from "./sign_ups";
 
 /** Why a login is refused. Clients know these numbers. */
@@ -26,6 +29,10 @@ const LOGIN_PATH = "/open/v6/user/LoginByUserIdPasswd";
 /** Serves logins and the address of the game server. */
 export function serveLogins(webServer: WebServer, accounts: Accounts) {
   const signUps = new SignUpLimit();
+  // Do this every hour, because some games only run for an evening.
+  runEvery(TIME_ONE_HOUR_MSEC, "Forgetting unused browsers", () =>
+    accounts.removeUnusedBrowsers(clock.now() - MAX_UNUSED_MS),
+  );
 
   /** Returns the address at which other devices find the game, even if the page was opened at 127.0.0.1. */
   function getSharedAddress(request: IncomingMessage) {
@@ -38,36 +45,34 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
   webServer.route(LOGIN_PATH, async (request, response, { searchParams }) => {
     // Testers, and pages from older versions, before 30 December 2026, send the login in the query string.
     const fields = request.method === "POST" ? new URLSearchParams(await readBody(request)) : searchParams;
-    const cookies = new LoginCookies(request, response, LOGIN_PATH, accounts);
+    const browser = new Browser(request, response, LOGIN_PATH, accounts);
     // "known" opens exactly the named player. "link" does so, too, with a code from the page's address. "new" otherwise
-    // opens the browser's player, or a new one at the first visit. Without this field, a login changes no cookies. Its
-    // name is from a time with more ways to sign in.
+    // opens the browser's player, or a new one at the first visit. Without this field, the browser doesn't remember the
+    // login. Its name is from a time with more ways to sign in.
     const source = fields.get("guest");
 
-    // Players sign in with a code, or else with a cookie or password. Codes have no limit of attempts, because their 69
-    // random bits can't be guessed.
+    // Players sign in with a code, or else with the browser's cookie or a password. Codes have no limit of attempts,
+    // because their 69 random bits can't be guessed.
     const code = fields.get("code");
     const namedId = Number(fields.get("userId"));
     // With "new", the browser's player comes before an account in the fields.
-    const cookie = cookies.find(namedId) ?? (source === "new" ? cookies.current : undefined);
-    const { userId, token: password } = cookie ?? { userId: namedId, token: fields.get("password") ?? "" };
+    const known = browser.find(namedId) ?? (source === "new" ? browser.current : undefined);
+    const { userId, token: password } = known ?? { userId: namedId, token: fields.get("password") ?? "" };
     const isNew = code === null && accounts.isWellFormed(userId, password) && !accounts.hasAccount(userId);
     // Only start as a new player without asking if nobody has played in this browser yet.
-    const needsChoice = isNew && !cookie && source === "new" && !cookies.isFirstVisit;
-    if (isNew && !needsChoice && !signUps.take(getClientAddress(request), userId)) {
+    const needsChoice = isNew && !known && source === "new" && !browser.isFirstVisit;
+    if (((isNew && !needsChoice) || browser.isNew) && !signUps.take(getClientAddress(request), userId)) {
       // The page repeats the request by itself until it is accepted.
       response.writeHead(429).end();
       return;
     }
     const login = () => (code === null ? accounts.login(userId, password) : accounts.loginByCode(code));
     const found = needsChoice ? undefined : login();
-    if (!found) return sendJson(response, { ret: Refusal.Unknown, players: cookies.listPlayers() });
-    // Otherwise a power cut could lose the new account, and the next player to sign up with this ID would get it.
-    if (isNew) await accounts.flushToDisk();
+    if (!found) return sendJson(response, { ret: Refusal.Unknown, players: browser.listPlayers() });
 
     // Ask before signing out a player with a code, because they can't come back without it. Always ask before following
     // a link, because somebody else may have sent it.
-    const lastId = cookies.current?.userId;
+    const lastId = browser.current?.userId;
     const lastNeedsCode = lastId !== undefined && accounts.hasCode(lastId);
     const needsAnswer = found.userId !== lastId && (lastNeedsCode || source === "link");
     const { name } = accounts.getProfile(found.userId);
@@ -78,9 +83,10 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
 
     const wantsNewCode = fields.has("newCode");
     const account = wantsNewCode ? accounts.createCode(found.userId) : found;
-    // The player writes down the new code now, so a power cut must not lose it.
-    if (wantsNewCode) await accounts.flushToDisk();
-    if (source) cookies.save(account, !fields.has("leave"));
+    if (source) browser.save(account, !fields.has("leave"));
+    // A power cut must lose neither the code, which the player writes down now, nor the new account. Otherwise the next
+    // player to sign up with this ID would get it.
+    if (isNew || wantsNewCode) await accounts.flushToDisk();
 
     const result = {
       ...account,
@@ -92,8 +98,8 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
       snsId: accounts.hasCode(account.userId) ? String(account.userId) : "",
       address: getSharedAddress(request),
       contact: process.env.CONTACT,
-      // Whether the browser has sent a cookie of this player. The page then removes the account that it has stored.
-      isRemembered: cookies.find(account.userId) !== undefined,
+      // Whether the browser already knew the player. The page then removes the account that it has stored.
+      isRemembered: browser.find(account.userId) !== undefined,
       tcpsrv: getGameServer(request),
     };
     sendJson(response, { ret: 0, result });

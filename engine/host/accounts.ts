@@ -42,7 +42,7 @@ export interface LoginResult {
   contact?: string;
   /** Set if this device has stored an account that can't be decrypted at the moment. */
   unreadable?: true;
-  /** Whether the browser has sent a cookie of this player. */
+  /** Whether the service has known before this login that the player belongs to this browser. */
   isRemembered?: boolean;
   /** Whether the browser can sign in the player at the next visit. */
   isKept?: boolean;
@@ -63,6 +63,8 @@ interface StoredAccount {
 
 /** Seconds until a request without a response is repeated. */
 const RETRY_SECONDS = 5;
+/** Maximum number of times that a login is repeated until the service remembers the player. */
+const MAX_REPETITIONS = 3;
 
 const UNREADABLE_RESPONSE: LoginResult = { unreadable: true };
 
@@ -72,8 +74,8 @@ const getStorageKey = (kind: AccountKind) => `host_account_${kind}`;
 const createToken = (kind: AccountKind, userId: number) => `${kind} ${userId}`;
 
 /**
- * Signs the player in. The server recognizes a browser's players by cookies. The page only stores an account if the
- * browser sends no cookie. Accounts that older versions have stored are removed once it does.
+ * Signs the player in. The service recognizes the browser by a cookie, and remembers its players. The page only stores
+ * an account if the browser sends no cookie. Accounts that older versions have stored are removed once it does.
  */
 export class Accounts {
   /** Base address of the account service. */
@@ -99,7 +101,11 @@ export class Accounts {
     if (!(await this.canReadAccounts())) return UNREADABLE_RESPONSE;
     const account = findStoredAccount(kind);
     if (account) return this.signIn(kind, getCredentials(account));
-    return this.signIn(kind, kind === "guest" ? createDefaultLogin() : { guest: "new" });
+    if (kind !== "guest") return this.signIn(kind, { guest: "new" });
+    // Only sign up after the first response, which sets the browser's cookie. So two tabs share their new player.
+    const result = await this.requestLogin({ guest: "new" });
+    if (result.ret) return this.signIn(kind, createDefaultLogin());
+    return result.userId ? this.keepLogin(result, kind) : result;
   }
 
   /** Signs in the player of an earlier login, or the browser's player if no cookie proves that login any more. */
@@ -172,7 +178,7 @@ export class Accounts {
   ): Promise<LoginResult> {
     const userId = Number(result.userId);
     if (result.isRemembered) await removeStoredAccounts(userId);
-    const isKept = result.isRemembered || (await this.storeUnlessCookie(kind, userId, password));
+    const isKept = result.isRemembered || (await this.remember(kind, userId, password));
     const token = createToken(kind, userId);
     const login = { ...result, isKept, token, jwttoken: token, loginChannelTypeS: LOGIN_KINDS[kind] };
     this.current = { kind, result: login };
@@ -181,15 +187,19 @@ export class Accounts {
   }
 
   /**
-   * Stores an account if the browser doesn't send a cookie for it. Other servers set none, and browsers refuse those
-   * of a page within another site's page. Returns false if the browser keeps neither: pages without https can't
-   * encrypt an account, so they don't store it.
+   * Repeats a login until the service remembers the player for this browser: the first response may have set the cookie,
+   * and another tab may have replaced it. If that fails, stores the account. Other services set no cookie, and browsers
+   * refuse those of a page within another site's page. Returns false if the browser keeps neither: pages without https
+   * can't encrypt an account, so they don't store it.
    */
-  private async storeUnlessCookie(kind: AccountKind, userId: number, password?: string) {
-    const response = await this.requestLogin({ guest: "known", userId: String(userId) });
-    if (response.userId) return true;
-    // Without a response, there may be a cookie.
-    if (!crypto.subtle || storage.isForbidden) return !response.ret;
+  private async remember(kind: AccountKind, userId: number, password = "") {
+    let response: LoginResult = { userId };
+    for (let count = 0; count < MAX_REPETITIONS && response.userId; count++) {
+      response = await this.requestLogin({ guest: "known", userId: String(userId), password });
+      if (response.isRemembered) return true;
+    }
+    // Without a response, the service may remember the player.
+    if (!crypto.subtle || storage.isForbidden) return !response.userId && !response.ret;
     await vault.set(getStorageKey(kind), JSON.stringify({ userId, password }));
     return true;
   }
@@ -215,9 +225,9 @@ export class Accounts {
         return {};
       }
     };
-    // Lock sign-ups, because two tabs without an account would otherwise each create one. Browsers that block storage
-    // also refuse locks, so sign up without one there.
-    const locks = fields.password ? globalThis.navigator?.locks : undefined;
+    // Let tabs take turns, because two of them without a player would otherwise each create one. Browsers that block
+    // storage also refuse locks, so sign in without one there.
+    const locks = fields.guest === "new" ? globalThis.navigator?.locks : undefined;
     return locks?.request(getStorageKey("guest"), send).catch(send) ?? send();
   }
 }

@@ -130,12 +130,12 @@ function startApp() {
 
 const get = async (path: string) => (await fetch(address + path)).json();
 
-/** Signs in like a page in the same browser, which may be another tab. */
-const postLogin = (fields: Record<string, string>) =>
-  fetch(`${address}open/v6/user/LoginByUserIdPasswd`, {
-    method: "POST",
-    body: new URLSearchParams({ guest: "known", ...fields }),
-  });
+/** Signs in as another tab of the same browser. */
+function signInElsewhere(fields: Record<string, string>) {
+  const tab = new DeviceAccounts(async () => undefined);
+  tab.baseAddress = address;
+  return tab.signIn("guest", { guest: "known", ...fields });
+}
 
 let lastSeen = 0;
 
@@ -174,24 +174,22 @@ it("keeps a guest's account, even after a restart of the server", async () => {
   expect(new Accounts(new Store(folder)).isAuthor(Number(guest.userId), String(guest.authorCode))).toBe(true);
 });
 
-it("remembers the player in a cookie that only the server can read, and nowhere else", async () => {
+it("remembers the player by a cookie that only the server can read, and nowhere else", async () => {
   const setCookies = vi.spyOn(Headers.prototype, "getSetCookie");
   const [, guest] = await startApp().call("loginHwGuest");
-  expect(setCookies.mock.results[0].value).toEqual(
-    ["guest", guest.userId].map((name) =>
-      expect.stringMatching(
-        RegExp(`^\\d+-\\w+-${name}=\\d+\\.\\w+; Max-Age=\\d+; Path=/open/.*; HttpOnly; SameSite=Strict$`),
-      ),
-    ),
-  );
+  const [firstCookies, ...laterCookies] = setCookies.mock.results.map(({ value }) => value);
   setCookies.mockRestore();
-  const [secret] = Object.values(cookies).map((cookie) => cookie.split(".")[1]);
-  expect([guest.token, guest.jwttoken, vault.get("host_account_guest")].join()).not.toContain(secret);
+  const pattern = /^gloops-\w{8}=[\w-]{22}; Max-Age=34560000; Path=\/open\/.*; HttpOnly; SameSite=Strict$/;
+  expect(firstCookies).toEqual([expect.stringMatching(pattern)]);
+  expect(laterCookies.flat(), "two tabs that open at the same time share the cookie").toEqual([]);
+  const [[name, secret]] = Object.entries(cookies);
+  const stored = readFileSync(`${store.file}-wal`, "latin1") + readFileSync(store.file, "latin1");
+  expect([guest.token, guest.jwttoken, vault.get("host_account_guest"), stored].join()).not.toContain(secret);
   // A page that has lost everything asks for a new player, or names one from another database.
   expect((await startApp().call("loginHwGuest"))[1].userId).toBe(guest.userId);
   expect((await startApp().call("loginByToken", "guest 999"))[1].userId).toBe(guest.userId);
   expect(questions).toEqual([]);
-  for (const name of Object.keys(cookies)) cookies[name] = cookies[name].replace(/\.\w+/, ".guessed");
+  cookies[name] = "guessed";
   agrees = false;
   expect((await startApp().call("loginHwGuest"))[1].userId).not.toBe(guest.userId);
   expect(statSync(store.file).mode & 0o077, "only the owner may read the key").toBe(0);
@@ -244,72 +242,6 @@ it("asks only once for the player of a stored account that has ended", async () 
   expect(questions).toMatchObject([
     { text: expect.stringMatching(/enter your sign-in code/), yes: [HAVE_CODE], no: "New player" },
   ]);
-});
-
-it("still knows a browser's players after the game has moved to another port, but not who has signed out", async () => {
-  const { port } = new URL(address);
-  /** Renames the cookies as if the game had been at this port. */
-  const moveFrom = (earlierPort: string) => {
-    const entries = Object.entries(cookies);
-    cookies = Object.fromEntries(entries.map(([name, value]) => [name.replace(port, earlierPort), value]));
-  };
-  signUp(35);
-  cookies = { guest: `35.${accounts.loginByCode(accounts.replaceCode(35))?.token}` };
-  expect((await startApp().call("loginHwGuest"))[1].userId).toBe(35);
-  moveFrom("8080");
-  expect((await startApp().call("loginHwGuest"))[1].userId).toBe(35);
-  const logins = Object.values(cookies).filter((value) => value.startsWith("35."));
-  expect(logins, "both ports may be in use, such as those of http and https").toHaveLength(2);
-  await signOut();
-  moveFrom("80");
-  agrees = false;
-  expect((await startApp().call("loginHwGuest"))[1].userId).not.toBe(35);
-});
-
-it("still knows who has signed in last after the game has gone back to its first port", async () => {
-  const { port } = new URL(address);
-  const swapPorts = () => {
-    const ports: Record<string, string> = { [port]: "8080", 8080: port };
-    const entries = Object.entries(cookies);
-    cookies = Object.fromEntries(
-      entries.map(([name, value]) => [name.replace(/^\d+/, (old) => ports[old]), value]),
-    );
-  };
-  const [first, last] = [37, 38].map((id) => accounts.replaceCode(signUp(id).userId));
-  const open = async (code?: string) => {
-    typedTexts = [code];
-    return (await startApp().call("loginHwGuest"))[1].userId;
-  };
-  cookies = { guest: `37.${accounts.loginByCode(first)?.token}` };
-  expect(await open()).toBe(37);
-  swapPorts();
-  await signOut();
-  expect(await open(last)).toBe(38);
-  swapPorts();
-  expect(await open()).toBe(38);
-  const link = accounts.createCode(38);
-  cookies[Object.keys(cookies).find((name) => name.startsWith("8080-")) ?? ""] = `38.${link.token}`;
-  accounts.loginByCode(link.signInCode);
-  expect(await open(), "the login at this port has ended, but not the one at the other").toBe(38);
-  await signOut();
-  swapPorts();
-  agrees = false;
-  expect(await open()).not.toBe(38);
-});
-
-it("signs players out at an earlier port in such a way that they can return to it without https", async () => {
-  await startApp().call("loginHwGuest");
-  const { port } = new URL(address);
-  const [[name, value]] = Object.entries(cookies);
-  const response = await fetch(`${address}open/v6/user/LoginByUserIdPasswd`, {
-    method: "POST",
-    headers: { cookie: `${name.replace(port, "8080")}=${value}`, "x-forwarded-proto": "https" },
-    body: `guest=known&userId=${value.split(".")[0]}&leave=1`,
-  });
-  const secureNames = response.headers
-    .getSetCookie()
-    .map((text) => [text.split("-")[0], text.endsWith("Secure")]);
-  expect(Object.fromEntries(secureNames)).toEqual({ 8080: false, [port]: true });
 });
 
 it("keeps a browser's login if the host starts the game with another folder by mistake", async () => {
@@ -566,7 +498,7 @@ describe("a browser that several players share", () => {
     const firstTab = startApp();
     const [, { userId }] = await firstTab.call("loginHwGuest");
     signUp(38);
-    await postLogin({ code: accounts.replaceCode(38) });
+    await signInElsewhere({ code: accounts.replaceCode(38) });
     const [, { code }] = await firstTab.call("bindAccount", "google");
     expect([code, restart.mock.calls.length, questions], "no error").toEqual([2, 1, []]);
     expect(accounts.hasCode(Number(userId))).toBe(false);
@@ -587,7 +519,8 @@ describe("a browser that several players share", () => {
 
   it("keeps both players if two tabs sign in at the same time", async () => {
     const ids = [180, 181];
-    const signIn = (userId: number) => postLogin({ userId: `${userId}`, password: signUp(userId).token });
+    const signIn = (userId: number) =>
+      signInElsewhere({ userId: `${userId}`, password: signUp(userId).token });
     await Promise.all(ids.map(signIn));
     await signOut();
     await startApp().call("loginHwGuest");
@@ -595,22 +528,16 @@ describe("a browser that several players share", () => {
   });
 
   it("has room for a computer room's classes, and forgets those first who have hardly played", async () => {
-    const ids = Array.from({ length: 23 }, (_, index) => 140 + index);
-    const newPlayers = [145, 162];
+    const ids = Array.from({ length: 102 }, (_, index) => 1040 + index);
+    const newPlayers = [1045, 1141];
     for (const id of ids) {
       const { token: password } = signUp(id, newPlayers.includes(id) ? 220101011 : undefined);
-      await postLogin({ userId: `${id}`, password });
-      // In the meantime, the game moves to another port.
-      if (id === 150)
-        cookies = Object.fromEntries(
-          Object.entries(cookies).map(([name, value]) => [name.replace(/^\d+/, "8080"), value]),
-        );
+      await signInElsewhere({ userId: `${id}`, password });
     }
     await signOut();
     await startApp().call("loginHwGuest");
-    const remembered = ids.filter((id) => id !== 145 && id !== 140).reverse();
+    const remembered = ids.filter((id) => id !== 1045 && id !== 1040).reverse();
     expect(questions[0].yes).toEqual([...remembered.map((id) => `Player ${id}`), HAVE_CODE]);
-    expect(JSON.stringify(cookies).length).toBeLessThan(3000);
   });
 });
 

@@ -1,0 +1,100 @@
+import { join } from "node:path";
+import { beforeEach, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
+import { Accounts, type Login } from "#server/accounts";
+import { MAX_UNUSED_MS } from "#server/browser";
+import { packToBuffer, Store } from "#server/store";
+import { createTemporaryFolder } from "../support/temporary_folder";
+import { TestBrowser } from "../support/test_browser";
+
+const GUEST_ID = 1;
+const CODE_OWNER_ID = 2;
+
+let folder: string;
+let store: Store;
+let accounts: Accounts;
+let browser: TestBrowser;
+let codeOwner: Login;
+
+beforeEach(() => {
+  folder = createTemporaryFolder();
+  store = new Store(folder);
+  accounts = new Accounts(store);
+  browser = new TestBrowser();
+  for (const id of [GUEST_ID, CODE_OWNER_ID]) {
+    accounts.login(id, "s3cret");
+    store.putSummary(id, `${id}`, packToBuffer({ name: `Player ${id}` }));
+  }
+  store.commit();
+  codeOwner = accounts.loginByCode(accounts.replaceCode(CODE_OWNER_ID)) as Login;
+  browser.signIn(accounts, accounts.login(GUEST_ID, "s3cret") as Login);
+  browser.signIn(accounts, codeOwner);
+});
+
+/** Returns the IDs of the player who is signed in, and of those who can continue without a code. */
+function getPlayers(address?: string, service = accounts) {
+  const visit = browser.visit(service, address);
+  return [visit.current?.userId, visit.listPlayers().map(({ userId }) => userId)];
+}
+
+it("finds a browser's players after the game has moved to another port, or has got or lost https", () => {
+  const addresses = ["http://games.example", "https://games.example", "http://games.example:9000"];
+  for (const address of addresses) expect(getPlayers(address)).toEqual([CODE_OWNER_ID, [GUEST_ID]]);
+  browser.signOut(accounts, "https://games.example");
+  for (const address of addresses) expect(getPlayers(address)).toEqual([undefined, [GUEST_ID]]);
+});
+
+it("adds the players who have come while the game had no https", () => {
+  browser = new TestBrowser();
+  accounts.login(3, "s3cret");
+  store.putSummary(3, "3", packToBuffer({ name: "Player 3" }));
+  browser.signIn(accounts, accounts.login(3, "s3cret") as Login, "https://games.example");
+  expect(getPlayers("http://games.example"), "pages without https can't read the cookie").toEqual([
+    undefined,
+    [],
+  ]);
+  browser.signIn(accounts, accounts.login(GUEST_ID, "s3cret") as Login, "http://games.example");
+  expect(getPlayers("https://games.example")).toEqual([3, [3, GUEST_ID]]);
+});
+
+it("signs nobody in again who has signed out since the copy that the host restores", () => {
+  const copyFolder = join(folder, "copy");
+  store.copyTo(copyFolder);
+  const copy = new Accounts(new Store(copyFolder));
+  expect(getPlayers(undefined, copy)).toEqual([CODE_OWNER_ID, [GUEST_ID]]);
+  browser.signOut(accounts);
+  expect(getPlayers(undefined, copy)).toEqual([undefined, [GUEST_ID]]);
+  // This player comes to another browser, which the copy doesn't know.
+  browser = new TestBrowser();
+  browser.signIn(accounts, codeOwner);
+  expect(getPlayers(undefined, copy)).toEqual([CODE_OWNER_ID, []]);
+});
+
+it("doesn't say that somebody has signed out if that can't be saved, but still lets players in", () => {
+  const errors = vi.spyOn(console, "error").mockReturnValue();
+  vi.spyOn(store, "commit").mockImplementation(() => {
+    throw new Error("the disk is full");
+  });
+  expect(() => browser.signOut(accounts)).toThrow("the disk is full");
+  expect(getPlayers()).toEqual([CODE_OWNER_ID, [GUEST_ID]]);
+  browser = new TestBrowser();
+  browser.signIn(accounts, codeOwner);
+  expect(getPlayers()).toEqual([CODE_OWNER_ID, []]);
+  expect(errors).toHaveBeenCalledOnce();
+  vi.restoreAllMocks();
+});
+
+it("forgets a browser after 400 days without a visit", () => {
+  const start = clock.now();
+  const visitAfter = (milliseconds: number) => {
+    vi.spyOn(clock, "now").mockReturnValue(start + milliseconds);
+    accounts.removeUnusedBrowsers(clock.now() - MAX_UNUSED_MS);
+    browser.signIn(accounts, codeOwner);
+    const [, guests] = getPlayers();
+    return guests;
+  };
+  const days = [300, 600, 1001].map((day) => visitAfter(day * TIME_ONE_DAY_MSEC));
+  expect(days).toEqual([[GUEST_ID], [GUEST_ID], []]);
+  vi.restoreAllMocks();
+});

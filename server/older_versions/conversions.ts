@@ -1,5 +1,6 @@
 import type { Feature } from "#server/game/handler";
 import * as adventurerPoints from "./adventurer_points";
+import * as championshipRivals from "./championship_rivals";
 import * as formerPrices from "./former_prices";
 import * as legendDraws from "./legend_draws";
 import * as loneDefenders from "./lone_defenders";
@@ -14,6 +15,7 @@ import * as starBonus from "./star_bonus";
  */
 export const conversions: readonly Feature[] = [
   adventurerPoints,
+  championshipRivals,
   formerPrices,
   legendDraws,
   loneDefenders,

@@ -6,7 +6,7 @@ import { give } from "../bag";
 import { getNowInSeconds } from "../days";
 import { getEventState } from "../events/event_times";
 import type { Player } from "../player";
-import type { ListEntry, Players } from "../players";
+import type { ListEntry } from "../players";
 import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
 import { mailUnclaimedRewards } from "../unclaimed_rewards";
@@ -68,7 +68,7 @@ export abstract class ChampionshipLeague {
     this.seasonSeconds = 60 * this.event.RunTime;
   }
 
-  protected abstract getInhabitants(players: Players, group: LeagueGroup): Ranked[];
+  protected abstract getInhabitants(player: Player, group: LeagueGroup): Ranked[];
 
   /** Returns the event's current state. `season` is 0 before the first season. */
   getState(record: GamePlayer) {
@@ -77,13 +77,14 @@ export abstract class ChampionshipLeague {
   }
 
   /** Returns all members of a division, the best first. After the season, these are the final scores. */
-  getStandings({ record, players }: Player, { season, division }: LeagueSeason): Ranked[] {
+  getStandings(player: Player, { season, division }: LeagueSeason): Ranked[] {
+    const { record, players } = player;
     const now = this.getState(record);
     const begin = now.begin - (now.season - season) * (this.seasonSeconds + 60 * this.event.RestTime);
     const at = Math.min(getNowInSeconds(), begin + this.seasonSeconds);
     const realPlayers = getRankedPlayers(players, this.getListName({ season, division }));
     const group = { season, division, begin, at, playerCount: realPlayers.length };
-    return [...realPlayers, ...this.getInhabitants(players, group)].sort(compareScores);
+    return [...realPlayers, ...this.getInhabitants(player, group)].sort(compareScores);
   }
 
   /** Returns the name of the list with a division's players in one season. */

@@ -1,7 +1,7 @@
 import { findNextLeague } from "#scripts/game_data/rules/mine_rules";
 import { getPlayerDirectory } from "../inhabitants/player_directory";
 import { createSeededRandom } from "../inhabitants/seeded_random";
-import type { Players } from "../players";
+import type { Player } from "../player";
 import { tables } from "../tables";
 import { ChampionshipLeague, type LeagueGroup } from "./championship_league";
 import type { Ranked } from "./rankings";
@@ -17,7 +17,7 @@ export const getNextDivision = (division: number, rank: number) =>
   findNextLeague(getDivisions(), division, rank)?.row.ID ?? division;
 
 class DigLeague extends ChampionshipLeague {
-  protected override getInhabitants(players: Players, group: LeagueGroup): Ranked[] {
+  protected override getInhabitants({ players }: Player, group: LeagueGroup): Ranked[] {
     const { season, division, begin, at } = group;
     const { RobotFirstScore = 0, RobotScoreRandom = [] } =
       tables.MineFightDanConfigData.getOne(division) ?? {};

@@ -1,6 +1,7 @@
+import { getFormerRivalScores } from "#server/older_versions/championship_rivals";
 import { getPlayerDirectory } from "../inhabitants/player_directory";
 import { createSeededRandom } from "../inhabitants/seeded_random";
-import type { Players } from "../players";
+import type { Player } from "../player";
 import { tables } from "../tables";
 import { ChampionshipLeague, type LeagueGroup } from "./championship_league";
 import type { Ranked } from "./rankings";
@@ -20,13 +21,11 @@ export function getDivisionRow(division: number) {
 }
 
 class RunLeague extends ChampionshipLeague {
-  protected override getInhabitants(
-    players: Players,
-    { season, division, begin, at }: LeagueGroup,
-  ): Ranked[] {
+  protected override getInhabitants(player: Player, group: LeagueGroup): Ranked[] {
+    const { season, division, begin, at } = group;
     const { RobotNum, RobotScoreRandom } = getDivisionRow(division);
-    const [minScore, maxScore] = RobotScoreRandom;
-    const participants = getPlayerDirectory(players).selectInhabitants(
+    const [minScore, maxScore] = getFormerRivalScores(player, group) ?? RobotScoreRandom;
+    const participants = getPlayerDirectory(player.players).selectInhabitants(
       RobotNum,
       "run championship",
       season,

@@ -168,6 +168,26 @@ it("lets a round of the New Server Race continue, with rivals who keep their pac
   expect(Math.max(...stages)).toBeLessThanOrEqual(start + 20 + 140);
 });
 
+it("keeps the rank in a season of the Rampage Championship, although its rivals score more now", () => {
+  player.record.MaxProgress = ALL_UNLOCKED_STAGE_ID;
+  player.record.UgcManager.serverOpenTime = SEASON_START_MS - 20 * TIME_ONE_DAY_MSEC;
+  settle(player);
+  const countRivalsAhead = () => {
+    // In division 5, rivals scored up to 500 there, and score up to 700 here.
+    Object.assign(player.serverState.runs?.now ?? {}, { division: 5, score: 500 });
+    const { RankInfo } = sendRequest(player, "Get_Champion_rank");
+    const ids = Object.values(toSnapshot(RankInfo)).map((entry) => (entry as number[])[2]);
+    return ids.indexOf(player.id);
+  };
+  expect(countRivalsAhead()).toBeGreaterThan(0);
+  player.serverState.formerRunSeason = undefined;
+  expect(countRivalsAhead()).toBe(0);
+  clock.shiftWallClock(5 * TIME_ONE_DAY_MSEC);
+  settle(player);
+  expect(player.serverState.runs?.past?.place).toBe(1);
+  expect(countRivalsAhead(), "in the next season").toBeGreaterThan(0);
+});
+
 /** Lets time pass in the adventurers' season, and then gives the player the points of an older version. */
 function playSeason(days: number, [stagePoints, questPoints]: number[], final?: number) {
   player.record.MaxProgress = 220102101;

@@ -10,8 +10,8 @@ import * as spareCostumes from "./spare_costumes";
 import * as starBonus from "./star_bonus";
 
 /**
- * Features that convert what older versions have stored for a player. Each file names the first version that doesn't
- * need it: delete the file once no host updates from an earlier one.
+ * Features that convert what older versions have stored for a player, at the player's next login. Each file names the
+ * first version that doesn't need it: delete the file once nobody returns who last played in an earlier one.
  */
 export const conversions: readonly Feature[] = [
   adventurerPoints,

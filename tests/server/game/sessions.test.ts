@@ -235,8 +235,13 @@ it("responds to many requests in order, and to other clients in between", async 
   const other = await logIn(10);
   const countHeartbeats = () => eager.receivedNames.flat().filter((name) => name === "HeartBeat").length;
   const beat = writeFrame(5, 9, pack([1, 1]));
-  // More than the server handles in one turn, even if its code has run for a while.
-  const count = 20_000;
+  // Let time pass faster. Otherwise, a server whose code has run for a while handles all of them in one turn.
+  const { steady } = clock;
+  const start = steady();
+  const fastClock = vi.spyOn(clock, "steady").mockImplementation(() => start + 10 * (steady() - start));
+  onTestFinished(() => fastClock.mockRestore());
+  // More wouldn't arrive in one piece, and the server would read other messages in between in any case.
+  const count = 2000;
   eager.sendBytes(Buffer.concat(Array(count).fill(beat)));
   const last = eager.request("VipFlag");
   await other.request("HeartBeat");

@@ -2,6 +2,7 @@ import { execFile } from "node:child_process";
 import { statfsSync, statSync } from "node:fs";
 import { join, resolve } from "node:path";
 import { promisify } from "node:util";
+import { moveWeekdayCopies } from "./older_versions/weekday_copies";
 import { FILE_NAME } from "./store";
 
 const projectFolder = join(import.meta.dirname, "..");
@@ -22,14 +23,21 @@ export function copyOncePerDay(dataFolder: string) {
   );
 }
 
-async function copyUnlessDone(folder: string) {
+/** Returns the folders of all copies and the times at which they were made. The first one is replaced next. */
+function findCopies(folder: string) {
   const copies = COPY_NAMES.map((name) => {
     const copy = join(folder, "copies", name);
     return { copy, time: statSync(join(copy, FILE_NAME), { throwIfNoEntry: false })?.mtime ?? new Date(0) };
   });
+  return copies.sort((first, second) => Number(first.time) - Number(second.time));
+}
+
+async function copyUnlessDone(folder: string) {
+  moveWeekdayCopies(join(folder, "copies"), () => findCopies(folder)[0].copy);
+  const copies = findCopies(folder);
   const today = new Date().toDateString();
   if (copies.some(({ time }) => time.toDateString() === today)) return;
-  const [{ copy }] = copies.sort((first, second) => Number(first.time) - Number(second.time));
+  const [{ copy }] = copies;
   // A copy that fills the disk would keep the game from saving.
   const { bavail, bsize } = statfsSync(folder);
   const [free, needed] = [bavail * bsize, 2 * statSync(join(folder, FILE_NAME)).size];

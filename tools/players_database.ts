@@ -14,7 +14,8 @@ export async function runTool(work: () => unknown) {
   try {
     await work();
   } catch (error) {
-    const { code, message } = error as NodeJS.ErrnoException;
+    const { cause, message } = error as Error;
+    const { code } = (cause ?? error) as NodeJS.ErrnoException;
     console.error(code === "EACCES" ? `${message}. Run this as root.` : message);
     process.exitCode = 1;
   }

@@ -66,7 +66,7 @@ const texts: Record<number, [en: string, zh: string, tw: string, pt: string]> = 
     "請開啟設定介面，授予好友資訊權限後再查看排行榜。",
     "Abra as configurações, permita o acesso às informações de amigos e depois veja o ranking.",
   ],
-  12700: ["Healthy game advice\\n", "健康游戏忠告\\n", "健康遊戲忠告\\n", "Jogue com saúde\\n"],
+  12700: ["\\tHealthy game advice\\n", "健康游戏忠告\\n", "健康遊戲忠告\\n", "Jogue com saúde\\n"],
   12702: ["Connect game server", "连接游戏服务器", "連線至遊戲伺服器", "Conectando ao servidor do jogo"],
   8000294: ["Support", "客服", "客服", "Suporte"],
   8000295: ["Repair", "修复", "修復", "Reparar"],

@@ -14,8 +14,8 @@ export interface BoxItem {
 }
 
 const ITEM_INDEXES = [0, 1, 2];
-/** Prizes of gems are written out, as in the lists of prizes. */
-const ABBREVIATE_FROM = 100_000;
+/** Counts at or above this number are abbreviated. So prizes of gems are written out, as in the lists of prizes. */
+const MIN_ABBREVIATED_COUNT = 100_000;
 
 /** A row of up to three items. */
 @component("com_box_tip_cell")
@@ -35,7 +35,8 @@ export class ComBoxTipCell extends CommonTableCell {
     if (!item) return;
     GF.setTexture(this.frames[index], getTilePath(getItemRow(item.itemId)?.quality));
     GF.setTexture(this.icons[index], GF.getLocalItemPath(item.itemId));
-    this.counts[index].text = item.count > 0 ? `x${Util.formatNumber(item.count, ABBREVIATE_FROM)}` : "";
+    this.counts[index].text =
+      item.count > 0 ? `x${Util.formatNumber(item.count, MIN_ABBREVIATED_COUNT)}` : "";
   }
 
   @ccg(ITEM_INDEXES.map((index) => ({ node: `item${index + 1}:but`, customEventData: index })))

@@ -7,6 +7,8 @@ import { FightEventType } from "#scripts/fight/fight_events";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GuideManager } from "#scripts/guide/guide_manager";
+import type { GuideView } from "#scripts/guide/guide_view";
 import { GEM_ID } from "#server/game/items";
 import { sockets } from "../client_core/scripted_connections";
 import { type OpenHall, openHall, recordEvents } from "./open_hall";
@@ -18,6 +20,10 @@ const CARROT_QUEST_ID = 51010081;
 const STAGE_QUEST_ID = 51010004;
 /** Quest whose reward is a box with a choice of items. */
 const BOX_QUEST_ID = 51010056;
+/** Step of the tutorial in which players claim the reward for their first quest. */
+const CLAIM_LESSON_ID = 10020;
+/** Width of the line that the tutorial draws around a target. */
+const FRAME_LINE_WIDTH = 11;
 
 let hall: OpenHall;
 const getLabel = (path: string) => hall.find(`${BAR_PATH}.${path}`).getComponent<Label>("Label") as Label;
@@ -94,6 +100,20 @@ it.each([
   await fail();
   await hall.play(0.1);
   expect([claims, getTexts()[0], hall.find("fly_anim").children]).toEqual([[], "Claim Reward", []]);
+});
+
+it("is inside the frame of its lesson, with its title and its badge", async () => {
+  await countKillsOnServer(5);
+  GuideManager.forceStep(CLAIM_LESSON_ID);
+  await hall.waitUntil(() => GuideManager.view?.maskStyle.lightNode.activeInHierarchy);
+  await hall.play(0.5);
+  const outer = (GuideManager.view as GuideView).maskStyle.lightNode.worldBox;
+  for (const path of ["task_title", "inner:but.redpoint"]) {
+    const inner = hall.find(`${BAR_PATH}.${path}`).worldBox;
+    const right = outer.x + outer.width - inner.x - inner.width;
+    const top = outer.y + outer.height - inner.y - inner.height;
+    expect(Math.min(right, top), path).toBeGreaterThanOrEqual(FRAME_LINE_WIDTH);
+  }
 });
 
 it("leads to where a task can be done", async () => {

@@ -14,6 +14,11 @@ import { GuideTargetHandler } from "./guide_target_handler";
 
 /** Distance by which the bright area extends beyond the target. */
 const TARGET_MARGIN = 10;
+/**
+ * Child of a target that marks the bright area, for targets with a ribbon or badge beyond their edges. Other
+ * targets are the area themselves.
+ */
+const BRIGHT_AREA = "bright_area";
 /** Size of the dark cover. Larger than every screen. */
 const COVER_WIDTH = 4000;
 /** Extent of the pointer from the tip of its finger, which points up and to the left. */
@@ -119,7 +124,7 @@ export class GuideStyleBase extends BaseComponent {
   }
 
   private moveToTarget(target: Node) {
-    const { x, y, width, height } = target.worldBox;
+    const { x, y, width, height } = (target.getChildByName(BRIGHT_AREA) ?? target).worldBox;
     const right = game.visibleSize.width / 2;
     const top = game.visibleSize.height / 2;
     const lowerLeft = this.node.toLocal(clamp(x - TARGET_MARGIN, right), clamp(y - TARGET_MARGIN, top));

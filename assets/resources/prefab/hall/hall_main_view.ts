@@ -193,8 +193,10 @@ const mainQuest = node("main_task", { top: 588, pinned: true, width: 720, height
         label("num:lab", "", "bright", { left: 54, width: 74 }),
       ]),
       sprite("go:spr", "images/kit/next", { right: 12, width: 58, height: 58 }),
-      badge("redpoint", { right: -6, top: -10, active: false }),
+      badge("redpoint", { right: 0, top: -10, active: false }),
       node("fly_anim"),
+      // The tutorial's frame encloses this area, which contains the title and the badge.
+      node("bright_area", { left: 0, right: -6, top: -20, bottom: 0 }),
     ]),
     nineSlice("task_title", "images/kit/level_tag", { x: 164, y: 40, width: 268, height: 30 }, [
       node("layout", { width: 252, height: 30, components: [rowLayout(4)] }, [

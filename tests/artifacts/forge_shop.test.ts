@@ -33,6 +33,15 @@ it("exchanges embers, and updates its items after a restock", { timeout: 60_000 
 
   Jump.to(JumpTarget.ArtifactForge, { pIndex: 1 });
   const window = await game.findWindow<BaseWindow>("artifact_forge_window");
+  // The event's visitor hides on the other page, because it would cover an item on this one.
+  const visitor = await game.waitUntil(() => window.node.getChildByName("linkage86_find_icon"));
+  const getTab = (number: number) => window.node.find(`windowNode.bottom.tabs.Toggle${number}`) as Node;
+  await game.play(0.1);
+  expect(visitor.active).toBe(false);
+  await game.tapAndWait(getTab(1));
+  expect(visitor.active).toBe(true);
+  await game.tapAndWait(getTab(2));
+
   const getItems = () =>
     window.node.getComponentsInChildren(ArtifactShopItem).filter(({ node }) => node.activeInHierarchy);
   const [dust] = (await game.waitUntil(() => getItems().length > 3 && getItems())) as ArtifactShopItem[];

@@ -52,7 +52,13 @@ export class ArtifactForgeWindow extends BaseWindow {
   @ccg(TAB_PATHS.map((node) => ({ node, check: true })))
   showPage() {
     for (const [index, page] of this.content.children.entries()) page.active = index === this.tabs.index;
-    // On the shop's page, the visitor would cover the time until the next restock.
+  }
+
+  /**
+   * Hides the visitor on the shop's page, where it would cover an item. Checked in each frame, because the
+   * visitor may load after the page has opened.
+   */
+  override update(_seconds: number) {
     const visitor = this.node.getChildByName("linkage86_find_icon");
     if (visitor) visitor.active = this.tabs.index === 0;
   }

@@ -1,8 +1,9 @@
 import { readdirSync } from "node:fs";
-import type { BrowserContextOptions, Route } from "playwright-core";
+import type { BrowserContextOptions, Page, Route } from "playwright-core";
 import { afterAll, beforeAll, expect, it } from "vitest";
 import type { game as engine } from "#engine/game";
 import type { Node } from "#engine/node";
+import type { Graphics } from "#engine/widgets/graphics";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { palette } from "#kit/palette";
@@ -176,40 +177,94 @@ it("loads images on the page itself if the graphics card refuses those that work
   await page.close();
 });
 
+/** Returns the colors of the pixels on some lines of a screenshot, as "#rrggbb". */
+async function readColors(page: Page, ...lines: [x: number, y: number, width: number, height: number][]) {
+  const screenshot = `data:image/png;base64,${(await page.screenshot()).toString("base64")}`;
+  return page.evaluate(
+    async ([source, lines]) => {
+      const picture = new Image();
+      picture.src = source;
+      await picture.decode();
+      const canvas = new OffscreenCanvas(picture.width, picture.height);
+      const context = canvas.getContext("2d") as OffscreenCanvasRenderingContext2D;
+      context.drawImage(picture, 0, 0);
+      const toHex = (value: number) => value.toString(16).padStart(2, "0");
+      return lines.map((line) => {
+        const { data } = context.getImageData(...line);
+        return Array.from({ length: data.length / 4 }, (_, i) =>
+          ["#", ...Array.from(data.slice(4 * i, 4 * i + 3), toHex)].join(""),
+        );
+      });
+    },
+    [screenshot, lines] as const,
+  );
+}
+
 it("draws images and texts in their colors, where their nodes are", async () => {
   const page = await openAnother({ viewport: { width: 360, height: 640 } });
   await page.goto(game.page.url());
   await page.waitForFunction(findCenter, "refuse:but");
   await page.waitForTimeout(1000);
-  const screenshot = `data:image/png;base64,${(await page.screenshot()).toString("base64")}`;
-  // Colors on two horizontal lines: through the middle of the button, and just above it.
-  const [middle, above] = await page.evaluate(async (source) => {
-    const picture = new Image();
-    picture.src = source;
-    await picture.decode();
+  const { left, bottom, width, height } = await page.evaluate(() => {
     const { scene, visibleSize } = (globalThis as unknown as { game: typeof engine }).game;
     const find = (node: Node): Node | undefined =>
       node.name === "refuse:but" ? node : node.children.map(find).find(Boolean);
     const { x, y, width, height } = (find(scene) as Node).worldBox;
-    const scale = picture.width / visibleSize.width;
-    return [0.5, 1.15].map((share) => {
-      const context = new OffscreenCanvas(width * scale, 1).getContext(
-        "2d",
-      ) as OffscreenCanvasRenderingContext2D;
-      const top = picture.height / 2 - (y + share * height) * scale;
-      context.drawImage(picture, -Math.round(picture.width / 2 + x * scale), -Math.round(top));
-      const { data } = context.getImageData(0, 0, width * scale, 1);
-      const toHex = (value: number) => value.toString(16).padStart(2, "0");
-      return Array.from({ length: data.length / 4 }, (_, i) =>
-        ["#", ...Array.from(data.slice(4 * i, 4 * i + 3), toHex)].join(""),
-      );
-    });
-  }, screenshot);
+    const scale = innerWidth / visibleSize.width;
+    const left = Math.round(innerWidth / 2 + x * scale);
+    return { left, bottom: innerHeight / 2 - y * scale, width: width * scale, height: height * scale };
+  });
+  // Two horizontal lines: through the middle of the button, and just above it.
+  const [middle, above] = await readColors(
+    page,
+    [left, Math.round(bottom - 0.5 * height), width, 1],
+    [left, Math.round(bottom - 1.15 * height), width, 1],
+  );
   expect(middle, "a blue button with a border, and a white text with an outline").toEqual(
     expect.arrayContaining([palette.ink, palette.blue, palette.white, palette.textOutline]),
   );
   expect(new Set(above), "the panel").toEqual(new Set([palette.cream]));
   await page.close();
+});
+
+it("draws the rows of a list only within its mask, also after scrolling", async () => {
+  const { page } = game;
+  const { cream, red, green, blue, yellow } = palette;
+  await game.waitForNode("refuse:but");
+  // A list in the middle of the screen, 200 high, with rows of 100. A pixel of this page is one unit.
+  await page.evaluate(
+    ([background, ...colors]) => {
+      const { scene } = (globalThis as unknown as { game: typeof engine }).game;
+      const addNode = (parent: Node, height: number) => {
+        const node = parent.addChild(new (scene.constructor as typeof Node)("test_list"));
+        node.setSize(200, height);
+        return node;
+      };
+      const cover = addNode(scene, 600);
+      cover.addComponent<Graphics>("Graphics", { fillColor: background }).rect(-100, -300, 200, 600);
+      const list = addNode(cover, 200);
+      list.addComponent("Mask");
+      const content = addNode(list, 100 * colors.length);
+      for (const [index, fillColor] of colors.entries()) {
+        const row = addNode(content, 100);
+        row.y = content.height / 2 - 100 * index - 50;
+        row.addComponent<Graphics>("Graphics", { fillColor }).rect(-100, -50, 200, 100);
+      }
+      list.addComponent("ScrollView", { content });
+      Object.assign(globalThis, { cover });
+    },
+    [cream, red, green, blue, yellow],
+  );
+  /** Checks one color for each 50 units, from 100 above the list to 100 below it. */
+  const expectRows = (...rows: string[]) => {
+    const readRows = async () =>
+      (await readColors(page, [360, 440, 1, 400]))[0].filter((_, i) => i % 50 === 25);
+    return expect.poll(readRows, { timeout: 20_000 }).toEqual(rows);
+  };
+  await expectRows(cream, cream, red, red, green, green, cream, cream);
+  await page.evaluate("cover.getComponentInChildren('ScrollView').scrollToOffset({ y: 150 })");
+  await expectRows(cream, cream, green, blue, blue, yellow, cream, cream);
+  await page.evaluate("cover.destroy()");
 });
 
 it("paints no image larger than the graphics card allows, because it would be missing", async () => {

@@ -26,7 +26,7 @@ const GEM_ID = 11011001;
 const COSTUME_VALUES_ROW = 6006;
 /** Row of `GlobalConfigData` with the gems for a further copy of a decoration, by quality: "3,200|4,300". */
 const DECORATION_VALUES_ROW = 6007;
-/** Row of `GlobalConfigData` with the gems for a senior wing that is of no more use, by quality: "7,8000". */
+/** Row of `GlobalConfigData` with the gems for a senior wing that is of no more use, by quality: "7,1000". */
 const SENIOR_WING_VALUES_ROW = 6008;
 
 /**

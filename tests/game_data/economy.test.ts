@@ -276,6 +276,17 @@ it("the stages of a research get dearer step by step, without big jumps", () => 
   expect(Math.max(...research)).toBeLessThan(2.5);
 });
 
+it("the quests of a new player's four weeks never bring far fewer crystals than on the day before", () => {
+  const pools = tables.TaskPoolConfigData?.filter(({ typeId }) => typeId === "seven_task") ?? [];
+  const crystals = pools.map(({ ID }) =>
+    (tables.TaskConfigData ?? [])
+      .filter(({ poolId, rewards: [itemId] }) => poolId === ID && itemId === 11012001)
+      .reduce((sum, { rewards: [, count] }) => sum + count, 0),
+  );
+  expect(crystals).toHaveLength(28);
+  expect(getMaxRatio(crystals.reverse())).toBeLessThan(1.3);
+});
+
 it("a few fights in the relic village pay for any relic", () => {
   const getMaxCount = (cells: readonly (readonly number[])[] = []) =>
     Math.max(...cells.map(([, count]) => count || 0));

@@ -2,7 +2,7 @@
  * Simulates players on the server, all in one world, and prints how far everything has grown and where it has
  * stalled.
  *
- * - `npx tsx tools/simulate.ts 365`: the keen, the casual and the paying player and the latecomer, for a year
+ * - `npx tsx tools/simulate.ts 365`: keen, casual and paying players, and some who join later, for a year
  * - `npx tsx tools/simulate.ts keen whale 60`: one of them, and one who buys every pack
  * - `npx tsx tools/simulate.ts lay 365`: finds how strong the monsters have to be (`tools/balance_levels.ts`)
  * - `npx tsx tools/play_steps.ts live:21 enter`: opens the game as the keen player on day 21

@@ -30,6 +30,8 @@ export function openFlyBox(me: AutoPlayer) {
  */
 export function claimAll(me: AutoPlayer) {
   const { record } = me;
+  // Start the runs of events that were just unlocked. Otherwise, some rewards could be claimed twice.
+  me.settle();
   // Record the gains by kind of mail, because the rewards depend on it.
   for (const { MailID, ConfId, GetState, Model } of record.MailMgr.Mails.values()) {
     if (GetState) continue;

@@ -27,8 +27,13 @@ export const playerIds: Record<string, number> = {
   payer: 1003,
   latecomer: 1004,
   whale: 1005,
+  keen8: 1008,
+  keen15: 1015,
+  keen22: 1022,
 };
 /** Age of the world, in days, when a player joins it. */
-export const worldAgeAtJoin: Record<string, number> = { latecomer: 60 };
+export const worldAgeAtJoin: Record<string, number> = { latecomer: 60, keen8: 7, keen15: 14, keen22: 21 };
+/** Players like `keen` who join on other days, to compare their first weeks. Then they stop. */
+export const joiners = ["keen8", "keen15", "keen22"];
 /** Names of the players to simulate if none are named on the command line. */
-export const defaultNames = ["keen", "casual", "payer", "latecomer"];
+export const defaultNames = ["keen", "casual", "payer", "latecomer", ...joiners];

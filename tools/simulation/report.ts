@@ -3,7 +3,7 @@ import { join } from "node:path";
 import { GEM_ID } from "#server/game/items";
 import { loadedTables, tables } from "#server/game/tables";
 import { createLanguageTables } from "../resources/texts";
-import { getDiaryPath } from "./folders";
+import { getDiaryPath, joiners, worldAgeAtJoin } from "./folders";
 import { growthLimits, growths } from "./growth";
 
 type DiaryPage = Record<string, number> & {
@@ -27,6 +27,10 @@ const SHOWN_DAYS = [1, 3, 7, 14, 30, 60, 90, 120, 180, 270, 365];
 /** Days that the other players' tables show. */
 const SHOWN_DAYS_OF_OTHERS = [14, 60, 120, 365];
 const QUEST_DAYS = [1, 2, 3, 4, 5, 7, 10, 14, 21, 28, 60, 90];
+/** Growths that the table of join days shows. */
+const JOINER_GROWTHS = ["main line", "hero levels"];
+/** Days after joining that the table of join days shows. */
+const FIRST_WEEKS = [7, 14, 30];
 /** A player counts as new until this day. */
 const SETTLED_DAY = 30;
 /** An item counts as piled up if the player has more of it than they get in this many days. */
@@ -48,7 +52,9 @@ function formatTable(rows: readonly (readonly unknown[])[]) {
 
 /** Returns the page `docs/growth.md`, with the results of these players. */
 export function formatReport(names: readonly string[]) {
-  const diaries = names.map((name) => [name, readDiary(getDiaryPath(name))] as const);
+  const allDiaries = names.map((name) => [name, readDiary(getDiaryPath(name))] as const);
+  // Joiners only appear in the table that compares them with `keen`, unless `keen` is missing.
+  const diaries = allDiaries.filter(([name]) => !names.includes("keen") || !joiners.includes(name));
   return [
     "# Growth",
     "How far simulated players get, and how many days they wait at most for the next step. The main line counts levels, the handbook those of all entries in the Blueprint, and land experience belongs to the Camp. [The tables](world.md#check-the-balance) say who they are. To renew this page, run `npx tsx tools/simulate.ts 120 > docs/growth.md`.",
@@ -57,6 +63,9 @@ export function formatReport(names: readonly string[]) {
       formatGrowthTable(name, diary, index === 0 ? SHOWN_DAYS : SHOWN_DAYS_OF_OTHERS),
       formatCompletions(name, diary),
     ]),
+    "## The first weeks by join day",
+    "How far players like `keen` are after 7, 14 and 30 days, by the day of the world on which they join. Dig for Home only runs on days 5 to 11, 33 to 39 and 61 to 67. Hero levels vary more, because some players exchange spare items for crystals sooner than others. Within a month, this evens out.",
+    formatJoinTable(allDiaries),
     "## Gems and ranks",
     "Gems are an average, ranks the middle one.",
     formatRankTable(diaries),
@@ -108,6 +117,20 @@ function formatCompletions(name: string, diary: Diary) {
     .filter(({ day }) => day > 0)
     .sort((a, b) => a.day - b.day);
   return `Completed by ${name}: ${ended.map(({ growth, day }) => `${growth} on day ${day}`).join(", ") || "none"}.`;
+}
+
+/** Returns a table that compares the first weeks of `keen` and of players with the same habits. */
+function formatJoinTable(diaries: readonly (readonly [string, Diary])[]) {
+  const getJoinDay = (name: string) => 1 + (worldAgeAtJoin[name] ?? 0);
+  const rows = diaries
+    .filter(([name]) => ["keen", ...joiners, "latecomer"].includes(name))
+    .sort(([a], [b]) => getJoinDay(a) - getJoinDay(b))
+    .map(([name, diary]) => [
+      `day ${getJoinDay(name)}`,
+      ...JOINER_GROWTHS.flatMap((growth) => FIRST_WEEKS.map((day) => diary[day - 1]?.[growth] ?? "")),
+    ]);
+  const heads = JOINER_GROWTHS.flatMap((growth) => FIRST_WEEKS.map((day) => `${growth}, day ${day}`));
+  return formatTable([["joins on", ...heads], ...rows]);
 }
 
 const getGemIncome = ({ gains }: DiaryPage) =>

@@ -14,7 +14,7 @@ import { Store } from "#server/store";
 import { AutoPlayer } from "./auto_player";
 import type { DifficultyCurve } from "./curve";
 import { Fighter } from "./fights";
-import { getDiaryPath, getSavedFolder, playerIds, worldAgeAtJoin, worldNumber } from "./folders";
+import { getDiaryPath, getSavedFolder, joiners, playerIds, worldAgeAtJoin, worldNumber } from "./folders";
 import { measureGrowth } from "./growth";
 import { Habits } from "./play_habits";
 import { Budget } from "./purchases";
@@ -50,6 +50,9 @@ const playStyles: Record<string, PlayStyle> = {
   payer: { mainLineSeconds: 900, monthlyDollars: 70 },
   latecomer: { mainLineSeconds: 900 },
   whale: { mainLineSeconds: 900, monthlyDollars: Number.POSITIVE_INFINITY },
+  ...Object.fromEntries(
+    joiners.map((name) => [name, { mainLineSeconds: 900, isAway: (day: number) => day > 30 }]),
+  ),
 };
 const guestStyle: PlayStyle = { mainLineSeconds: 600, isAway: (day) => day > 1 };
 
@@ -119,7 +122,13 @@ export async function simulateDays(names: readonly string[], days: number, curve
   const players = new Players(store);
   const service = new GameService(new Accounts(store), players);
   const lives = new Map<string, SimulatedLife>();
+  const waitUntil = (day: number, hour: number) =>
+    time.advance(
+      Math.max(0, WORLD_START_MS + day * TIME_ONE_DAY_MSEC + hour * TIME_ONE_HOUR_MSEC - clock.now()),
+    );
   for (let day = 0; day < days; day++) {
+    // Players join in the morning. If they joined the evening before, they would miss their first day.
+    waitUntil(day, VISIT_HOURS[0]);
     for (const name of names) {
       if (day !== (worldAgeAtJoin[name] ?? 0)) continue;
       rmSync(getDiaryPath(name), { force: true });
@@ -127,9 +136,7 @@ export async function simulateDays(names: readonly string[], days: number, curve
       lives.set(name, new SimulatedLife(service, playerIds[name], playStyles[name], time.advance, ownCurve));
     }
     for (const hour of VISIT_HOURS) {
-      time.advance(
-        Math.max(0, WORLD_START_MS + day * TIME_ONE_DAY_MSEC + hour * TIME_ONE_HOUR_MSEC - clock.now()),
-      );
+      waitUntil(day, hour);
       for (const life of lives.values()) life.visit(hour > 0);
     }
     if (day < GUEST_COUNT)

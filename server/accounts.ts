@@ -50,12 +50,12 @@ export type Login = Pick<Account, "userId" | "token">;
 export interface StoredBrowser {
   /** ID of the player who is signed in, or 0. */
   currentId: number;
-  /** IDs of everybody who has played in the browser, the latest first. */
+  /** Number of times that `currentId` has changed. */
+  changes: number;
+  /** IDs of the players who have played in the browser, the latest first. */
   playerIds: number[];
   /** Time in milliseconds, accurate to a day. 0 if the browser isn't stored yet. */
   lastUsed: number;
-  /** Marks of the older versions' cookies that are included, see `readOlderLogins`. */
-  olderMarks: string[];
 }
 
 /**
@@ -288,7 +288,7 @@ export class Accounts {
 }
 
 /** Returns the time that a secret begins with, or 0 if it was issued before the player's first sign-in code. */
-export function readCodeTime(secret: string) {
+function readCodeTime(secret: string) {
   const [, time = "0"] = /^([\da-z]{1,9})_/.exec(secret) ?? [];
   return Number.parseInt(time, 36);
 }

@@ -2,7 +2,7 @@ import { randomBytes } from "node:crypto";
 import type { IncomingMessage, ServerResponse } from "node:http";
 import { clock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
-import { type Accounts, type Login, readCodeTime, type StoredBrowser } from "./accounts";
+import type { Accounts, Login, StoredBrowser } from "./accounts";
 import { isEncrypted } from "./client_address";
 import { readOlderLogins } from "./older_versions/login_cookies";
 import { runSafely } from "./run_safely";
@@ -14,21 +14,24 @@ const MAX_PLAYERS = 100;
 /** The stage Normal 1-3. Players who haven't reached it have only played for minutes, and are forgotten first. */
 const PLAYED_STAGE = 220101031;
 
+const NEW_BROWSER: StoredBrowser = { currentId: 0, changes: 0, playerIds: [], lastUsed: 0 };
+
 /**
  * The browser that has sent a login. It has a single cookie with a random secret, which scripts can't read and other
  * sites can't send. The store has the rest: who is signed in, and who has played there. Players without a sign-in code
  * can always continue, because they couldn't come back in another way.
  *
- * While a player with a sign-in code is signed in, the cookie also contains their login. So a stolen cookie ends with
- * the code, and an older copy of the store that the host restores can't sign them in after they have signed out.
+ * The cookie also contains the login of the player who is signed in. So a stolen cookie ends with their sign-in code.
+ * If the host restores an older copy of the store, the cookie is newer, and decides who is signed in: see `read`.
  */
 export class Browser {
-  /** The cookie's value: the secret, and in some cases a user ID and a token, with dots in between. */
+  /** The cookie's value, see `parseCookie`. */
   private readonly cookie: string = "";
   /** Undefined if the browser hasn't sent the cookie. It may refuse cookies, so nothing is stored for it. */
   private readonly stored?: StoredBrowser;
   private readonly playerIds: readonly number[] = [];
-  private readonly olderMarks: readonly string[] = [];
+  /** See `OlderLogins`. */
+  private readonly olderMark: string = "";
   /** The login of the player who is signed in. */
   readonly current?: Login;
 
@@ -40,25 +43,27 @@ export class Browser {
     private readonly accounts: Accounts,
   ) {
     if (!isFromGame(request)) return;
-    const cookies = parseCookies(request);
-    // With https, the cookie from a time without it still counts.
+    const cookies = readCookies(request);
     const [name, plainName] = [isEncrypted(request), false].map((isSecure) => this.getCookieName(isSecure));
-    const sentCookies = [name, plainName].flatMap((each) => cookies.get(each) ?? []);
+    // With https, the cookie from a time without it still counts.
+    const sentCookies = [name, plainName].flatMap((each) => cookies.get(each) || []);
     this.cookie = sentCookies[0] ?? randomBytes(16).toString("base64url");
     // Set the cookie before anybody plays, so that two tabs that open at the same time share it.
-    if (!cookies.has(name)) this.setCookie(this.cookie);
+    if (!cookies.get(name)) this.setCookie(this.cookie);
 
     const browsers = sentCookies.map((cookie) => this.read(cookie));
     this.stored = browsers[0];
-    const older = readOlderLogins(request, cookies, accounts, this.stored?.olderMarks);
-    this.olderMarks = older?.marks ?? this.stored?.olderMarks ?? [];
-    this.playerIds = [...new Set([older ?? [], browsers].flat().flatMap(({ playerIds }) => playerIds))];
-    this.current = older ? older.current : this.findLogin(this.stored?.currentId);
+    const { olderMark } = parseCookie(this.cookie);
+    const older = readOlderLogins(request, cookies, accounts, olderMark);
+    this.olderMark = older.mark;
+    this.playerIds = [...new Set([...browsers, older].flatMap(({ playerIds }) => playerIds))];
+    // If an older version has run since the last visit, its logins count.
+    this.current = older.mark === olderMark ? this.findLogin(this.stored?.currentId) : older.current;
   }
 
   /** Whether nobody has played in this browser yet. Also true if the request can't use cookies. */
   get isFirstVisit() {
-    return this.playerIds.length === 0 && this.olderMarks.length === 0;
+    return this.playerIds.length === 0 && this.olderMark === "";
   }
 
   /** Whether the next login adds the browser to the store. */
@@ -84,22 +89,17 @@ export class Browser {
   /** Makes this the browser's player, or signs them out. */
   save({ userId, token }: Login, isSignedIn: boolean) {
     if (!this.cookie) return;
-    const now = clock.now();
-    const { lastUsed = 0 } = this.stored ?? {};
-    const isDue = now >= lastUsed + TIME_ONE_DAY_MSEC;
-    const [secret] = this.cookie.split(".");
-    if (this.stored)
-      this.write(secret, {
-        currentId: isSignedIn ? userId : 0,
-        playerIds: this.putFirst(userId),
-        lastUsed: isDue ? now : lastUsed,
-        olderMarks: [...this.olderMarks],
-      });
-    // A token contains a time if the player has a sign-in code, or has just got one.
-    const needsLogin = isSignedIn && (this.accounts.hasCode(userId) || readCodeTime(token) > 0);
-    const cookie = needsLogin ? `${secret}.${userId}.${token}` : secret;
-    // Renew the cookie every day. Don't repeat a new one, because another tab may have replaced it in the meantime.
-    if (cookie !== this.cookie || (lastUsed > 0 && isDue)) this.setCookie(cookie);
+    const { secret } = parseCookie(this.cookie);
+    const currentId = isSignedIn ? userId : 0;
+    const last = this.stored ?? NEW_BROWSER;
+    const changes = last.changes + (currentId === last.currentId ? 0 : 1);
+    const isNewDay = clock.now() >= last.lastUsed + TIME_ONE_DAY_MSEC;
+    const lastUsed = isNewDay ? clock.now() : last.lastUsed;
+    if (this.stored) this.write(secret, { currentId, changes, playerIds: this.addPlayer(userId), lastUsed });
+    // Leave the cookie as it is when a new player starts, because another tab may have replaced it in the meantime.
+    if (this.isFirstVisit && this.accounts.isGuest(userId)) return;
+    const cookie = [secret, changes, this.olderMark, ...(isSignedIn ? [userId, token] : [])].join(".");
+    if (cookie !== this.cookie || isNewDay) this.setCookie(cookie);
   }
 
   private get guestIds() {
@@ -108,14 +108,14 @@ export class Browser {
 
   /** Returns a login if the player has no sign-in code, or if the cookie contains their login. */
   private findLogin(userId = 0): Login | undefined {
-    const [, , token = ""] = this.cookie.split(".");
+    const { token } = parseCookie(this.cookie);
     if (this.accounts.isToken(userId, token)) return { userId, token };
     return this.accounts.isGuest(userId) ? this.accounts.createCredentials(userId) : undefined;
   }
 
-  /** Returns the IDs of the browser's players, with this one in front. Forgets some if there are too many. */
-  private putFirst(userId: number) {
-    const others = this.playerIds.filter((id) => id !== userId);
+  /** Returns the IDs of this player and of all others without a sign-in code. Leaves some out if there are too many. */
+  private addPlayer(userId: number) {
+    const others = this.guestIds.filter((id) => id !== userId);
     const hasHardlyPlayed = (id: number) => this.accounts.getProfile(id).stage < PLAYED_STAGE;
     // If all of them have played, the index is -1, which removes the last one.
     while (others.length >= MAX_PLAYERS) others.splice(others.findLastIndex(hasHardlyPlayed), 1);
@@ -123,20 +123,23 @@ export class Browser {
   }
 
   private read(cookie: string): StoredBrowser {
-    const [secret, id, token = ""] = cookie.split(".");
-    const stored = this.accounts.readBrowser(secret);
-    if (stored) return stored;
-    // The host may have restored a copy from before the player came to this browser.
-    const currentId = this.accounts.isToken(Number(id), token) ? Number(id) : 0;
-    return { currentId, playerIds: currentId ? [currentId] : [], lastUsed: 0, olderMarks: [] };
+    const { secret, changes, userId, token } = parseCookie(cookie);
+    const stored = this.accounts.readBrowser(secret) ?? NEW_BROWSER;
+    if (changes <= stored.changes) return stored;
+    // The host has restored a copy from before the last change, or the disk was full.
+    const currentId = this.accounts.isToken(userId, token) ? userId : 0;
+    return {
+      ...stored,
+      currentId,
+      changes,
+      playerIds: [...(currentId ? [currentId] : []), ...stored.playerIds],
+    };
   }
 
   private write(secret: string, browser: StoredBrowser) {
     if (JSON.stringify(browser) === JSON.stringify(this.stored)) return;
-    const write = () => this.accounts.saveBrowser(secret, browser);
-    // On a full disk, players can still sign in. But nobody may believe that they have signed out if they haven't.
-    if (this.current && this.current.userId !== browser.currentId) write();
-    else runSafely("Saving a browser's players", write);
+    // If the disk is full, players can still sign in and out, because the cookie has the change, too.
+    runSafely("Saving a browser's players", () => this.accounts.saveBrowser(secret, browser));
   }
 
   /** Pages without https can neither read nor replace a cookie whose name begins with "__Secure-". */
@@ -152,6 +155,12 @@ export class Browser {
   }
 }
 
+/** Splits a cookie's value. There is only a secret until somebody plays, and no login after they have signed out. */
+function parseCookie(value: string) {
+  const [secret, changes = "0", olderMark = "", id = "", token = ""] = value.split(".");
+  return { secret, changes: Number(changes), olderMark, userId: Number(id), token };
+}
+
 /**
  * Whether the game's own page has sent the request. Other requests can't use or change the cookie. Otherwise a link or
  * an image could sign the player in to an attacker's account, and so could a page at another port of this host, because
@@ -162,7 +171,7 @@ function isFromGame({ method, headers: { origin, host } }: IncomingMessage) {
 }
 
 /** Returns the request's cookies, by name. */
-function parseCookies({ headers }: IncomingMessage) {
+function readCookies({ headers }: IncomingMessage) {
   const pairs = (headers.cookie ?? "").split(/; */).map((cookie) => cookie.split("="));
   // Browsers send the cookies of this path first. Store them last, so that they replace those of other pages.
   return new Map(pairs.reverse().map(([name, value = ""]) => [name, value]));

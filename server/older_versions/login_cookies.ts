@@ -5,12 +5,12 @@ import { getRequestedPort } from "#server/client_address";
 
 /** What the cookies of older versions say about a browser. */
 interface OlderLogins {
-  /** Short hashes of all cookies that the browser has ever sent. */
-  marks: string[];
   /** IDs of the players who have played in the browser. */
   playerIds: number[];
   /** The login of the player who is signed in. */
   current?: Login;
+  /** Short hash of the cookies that say who is signed in. Another one means that an older version has run since. */
+  mark: string;
 }
 
 /** Names of the cookies from before 2027: one for each way to sign in. */
@@ -24,34 +24,32 @@ const SIGNED_OUT = "left";
  * the player's ID, or "guest" for the player who was signed in. The cookies stay as they are, so that the host can go
  * back to such a version.
  *
- * Returns undefined if all cookies are known by their marks. Otherwise an older version has run since the last visit.
+ * Returns `knownMark`, the mark at the last visit, if there are no such cookies.
  */
 export function readOlderLogins(
   request: IncomingMessage,
   cookies: ReadonlyMap<string, string>,
   accounts: Accounts,
-  knownMarks: readonly string[] = [],
-): OlderLogins | undefined {
-  const { databaseId } = accounts;
-  const ownCookies = [...cookies].filter(
-    ([name]) => OLD_NAMES.includes(name) || name.includes(`-${databaseId}-`),
-  );
-  const marks = new Set([...knownMarks, ...ownCookies.map(createMark)]);
-  if (marks.size === knownMarks.length) return undefined;
-  const logins = ownCookies.flatMap(([name, value]) => {
-    const [id, token = ""] = value.split(".");
-    return accounts.isToken(Number(id), token) ? [{ name, userId: Number(id), token }] : [];
-  });
-  const currentName = `${getRequestedPort(request)}-${databaseId}-guest`;
+  knownMark: string,
+): OlderLogins {
+  const ownCookies = [...cookies]
+    .map(([name, value]) => {
+      const [id, token = ""] = value.split(".");
+      const login = { userId: Number(id), token };
+      return { name, value, login: accounts.isToken(login.userId, token) ? login : undefined };
+    })
+    .filter(
+      ({ name, login }) => name.includes(`-${accounts.databaseId}-`) || (login && OLD_NAMES.includes(name)),
+    );
+  const currentCookies = ownCookies.filter(({ name }) => name.endsWith("guest"));
+  const cookieHere = currentCookies.find(({ name }) => name.startsWith(`${getRequestedPort(request)}-`));
   // Without a login at this port, the one at another port counts, because the host may have moved the game.
-  const current =
-    logins.find(({ name }) => name === currentName) ?? logins.find(({ name }) => name.endsWith("guest"));
+  const current = cookieHere?.login ?? currentCookies.find(({ login }) => login)?.login;
+  const text = currentCookies.map(({ name, value }) => `${name}=${value}`).sort();
   return {
-    marks: [...marks],
-    playerIds: logins.map(({ userId }) => userId),
-    current: cookies.get(currentName) === SIGNED_OUT ? undefined : current,
+    playerIds: ownCookies.flatMap(({ login }) => login?.userId ?? []),
+    current: cookieHere?.value === SIGNED_OUT ? undefined : current,
+    mark:
+      text.length > 0 ? createHash("sha256").update(text.join()).digest("base64url").slice(0, 8) : knownMark,
   };
 }
-
-const createMark = (cookie: [name: string, value: string]) =>
-  createHash("sha256").update(cookie.join("=")).digest("base64url").slice(0, 8);

@@ -181,8 +181,10 @@ it("remembers the player by a cookie that only the server can read, and nowhere 
   setCookies.mockRestore();
   const pattern = /^gloops-\w{8}=[\w-]{22}; Max-Age=34560000; Path=\/open\/.*; HttpOnly; SameSite=Strict$/;
   expect(firstCookies).toEqual([expect.stringMatching(pattern)]);
-  expect(laterCookies.flat(), "two tabs that open at the same time share the cookie").toEqual([]);
-  const [[name, secret]] = Object.entries(cookies);
+  const [[name, value]] = Object.entries(cookies);
+  const [secret] = value.split(".");
+  expect(firstCookies[0], "two tabs that open at the same time share the secret").toContain(`=${secret};`);
+  expect(laterCookies.flat()).toEqual([expect.stringContaining(`=${secret}.`)]);
   const stored = readFileSync(`${store.file}-wal`, "latin1") + readFileSync(store.file, "latin1");
   expect([guest.token, guest.jwttoken, vault.get("host_account_guest"), stored].join()).not.toContain(secret);
   // A page that has lost everything asks for a new player, or names one from another database.

@@ -58,31 +58,49 @@ it("adds the players who have come while the game had no https", () => {
   expect(getPlayers("https://games.example")).toEqual([3, [3, GUEST_ID]]);
 });
 
-it("signs nobody in again who has signed out since the copy that the host restores", () => {
+it("signs in the right player, and nobody who has signed out since, if the host restores a copy", () => {
   const copyFolder = join(folder, "copy");
   store.copyTo(copyFolder);
   const copy = new Accounts(new Store(copyFolder));
   expect(getPlayers(undefined, copy)).toEqual([CODE_OWNER_ID, [GUEST_ID]]);
   browser.signOut(accounts);
   expect(getPlayers(undefined, copy)).toEqual([undefined, [GUEST_ID]]);
+  browser.signIn(accounts, accounts.login(GUEST_ID, "s3cret") as Login);
+  expect(getPlayers(undefined, copy)).toEqual([GUEST_ID, [GUEST_ID]]);
+  browser.signOut(copy);
+  expect(getPlayers(), "the host undoes it").toEqual([undefined, [GUEST_ID]]);
   // This player comes to another browser, which the copy doesn't know.
   browser = new TestBrowser();
   browser.signIn(accounts, codeOwner);
   expect(getPlayers(undefined, copy)).toEqual([CODE_OWNER_ID, []]);
+  // An older version has signed them in, and its cookie stays.
+  browser = new TestBrowser({
+    [`8080-${accounts.databaseId}-guest`]: `${codeOwner.userId}.${codeOwner.token}`,
+  });
+  expect(getPlayers()).toEqual([CODE_OWNER_ID, []]);
+  browser.signOut(accounts);
+  expect(getPlayers(undefined, copy)).toEqual([undefined, []]);
 });
 
-it("doesn't say that somebody has signed out if that can't be saved, but still lets players in", () => {
+it("signs players in and out even if the disk is full", () => {
   const errors = vi.spyOn(console, "error").mockReturnValue();
   vi.spyOn(store, "commit").mockImplementation(() => {
     throw new Error("the disk is full");
   });
-  expect(() => browser.signOut(accounts)).toThrow("the disk is full");
-  expect(getPlayers()).toEqual([CODE_OWNER_ID, [GUEST_ID]]);
-  browser = new TestBrowser();
+  browser.signOut(accounts);
+  expect(getPlayers()).toEqual([undefined, [GUEST_ID]]);
   browser.signIn(accounts, codeOwner);
-  expect(getPlayers()).toEqual([CODE_OWNER_ID, []]);
-  expect(errors).toHaveBeenCalledOnce();
+  expect(getPlayers()).toEqual([CODE_OWNER_ID, [GUEST_ID]]);
+  expect(errors).toHaveBeenCalled();
   vi.restoreAllMocks();
+});
+
+it("doesn't forget a player without a sign-in code because many others have signed in by theirs", () => {
+  for (let id = 100; id < 200; id++) {
+    accounts.login(id, "s3cret");
+    browser.signIn(accounts, accounts.loginByCode(accounts.replaceCode(id)) as Login);
+  }
+  expect(getPlayers()).toEqual([199, [GUEST_ID]]);
 });
 
 it("forgets a browser after 400 days without a visit", () => {

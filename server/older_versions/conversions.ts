@@ -8,6 +8,7 @@ import * as raceRounds from "./race_rounds";
 import * as roundedSums from "./rounded_sums";
 import * as spareCostumes from "./spare_costumes";
 import * as starBonus from "./star_bonus";
+import * as tokenChests from "./token_chests";
 
 /**
  * Features that convert what older versions have stored for a player, at the player's next login. Each file names the
@@ -23,4 +24,5 @@ export const conversions: readonly Feature[] = [
   roundedSums,
   spareCostumes,
   starBonus,
+  tokenChests,
 ];

@@ -27,6 +27,8 @@ const LEGEND_TICKET_ID = 11014003;
 const STAGE_POINTS_ID = 11190112;
 const QUEST_POINTS_ID = 11190113;
 const UNCLAIMED_MAIL_ID = 6;
+/** Chests of the last two goals of the Token Coin Fest. */
+const TOKEN_CHEST_IDS = [11080230, 11080231];
 /** Slot of the score in an entry of the adventurers' ranking. */
 const SCORE_SLOT = 8;
 /** Start of the adventurers' second season. */
@@ -89,6 +91,23 @@ it("keeps the share of a step that players had paid where it cost less", () => {
   player.serverState.hasCurrentPrices = undefined;
   settle(player);
   expect(saddles.Count).toBe(100);
+});
+
+it("sends a second chest of the Token Coin Fest where players had earned one with twice as much", () => {
+  const { ActivityManager, MailMgr } = player.record;
+  Object.assign(ActivityManager.GameTokenActMgr, { GameTokenNum: 3000 });
+  ActivityManager.GameTokenActMgr.ProgressRewards.add(5, 1);
+  sendMail(player, UNCLAIMED_MAIL_ID, [{ itemId: TOKEN_CHEST_IDS[0], count: 1 }]);
+  const countChests = () =>
+    TOKEN_CHEST_IDS.map((id) =>
+      MailMgr.Mails.values().reduce((sum, { MailRewards }) => sum + (MailRewards.get(id)?.Count ?? 0), 0),
+    );
+  settle(player);
+  expect(countChests(), "a new player").toEqual([1, 0]);
+  player.serverState.hasCurrentTokenChests = undefined;
+  settle(player);
+  settle(player);
+  expect(countChests()).toEqual([2, 1]);
 });
 
 it("the first gloop defends the Camp alone only if the player chose that, not an older client", () => {

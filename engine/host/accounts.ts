@@ -66,6 +66,9 @@ const RETRY_SECONDS = 5;
 /** Maximum number of times that a login is repeated until the service remembers the player. */
 const MAX_REPETITIONS = 3;
 
+/** The game stores the token of its latest login under this name, and removes it when the player signs out. */
+const LATEST_TOKEN_KEY = "android_storage_token";
+
 const UNREADABLE_RESPONSE: LoginResult = { unreadable: true };
 
 const kinds = Object.keys(LOGIN_KINDS) as AccountKind[];
@@ -108,10 +111,15 @@ export class Accounts {
     return result.userId ? this.keepLogin(result, kind) : result;
   }
 
-  /** Signs in the player of an earlier login, or the browser's player if no cookie proves that login any more. */
+  /** Signs in the player of an earlier login, or the browser's player if that login has ended. */
   async loginByToken(token: string): Promise<LoginResult> {
     const [kind, userId] = token.split(" ");
-    if (userId) return this.signIn(kind as AccountKind, { ...findCredentials(Number(userId)), guest: "new" });
+    if (userId) {
+      const fields = findCredentials(Number(userId));
+      // A new page doesn't name the player of its stored token, who may have signed out at another address of the game.
+      const isNamed = this.current || fields.password || vault.get(LATEST_TOKEN_KEY) !== token;
+      return this.signIn(kind as AccountKind, { ...(isNamed ? fields : {}), guest: "new" });
+    }
     if (!(await this.canReadAccounts())) return UNREADABLE_RESPONSE;
     // Older versions have stored a token of the server instead.
     return this.login(kinds.find((each) => findStoredAccount(each)?.token === token) ?? "guest");

@@ -246,6 +246,22 @@ it("asks only once for the player of a stored account that has ended", async () 
   ]);
 });
 
+it("doesn't open a player again who has signed out while the game was at another port", async () => {
+  const [, guest] = await startApp().call("loginHwGuest");
+  signUp(Number(guest.userId));
+  // The page has stored this token at the first port. Signing out at another one doesn't remove it.
+  await vault.set("android_storage_token", String(guest.token));
+  onTestFinished(() => vault.set("android_storage_token", ""));
+  await signOut();
+  signUp(39);
+  await signInElsewhere({ userId: "39", password: "s3cret" });
+  expect((await startApp().call("loginByToken", String(guest.token)))[1].userId).toBe(39);
+  await signOut();
+  expect(questions).toEqual([]);
+  await startApp().call("loginByToken", String(guest.token));
+  expect(questions).toMatchObject([{ text: "Who is playing?" }]);
+});
+
 it("keeps a browser's login if the host starts the game with another folder by mistake", async () => {
   const otherServer = new WebServer();
   serveAccounts(otherServer, new Accounts(new Store(join(folder, "other"))));

@@ -5,7 +5,7 @@ import { mailUnclaimedRewards } from "#server/game/unclaimed_rewards";
 
 declare module "#server/game/player" {
   interface ServerState {
-    /** Set once the player has got the second chests. */
+    /** Set once the player's unclaimed chests have been doubled. */
     hasCurrentTokenChests?: true;
   }
 }
@@ -21,9 +21,9 @@ export function settle(player: Player) {
   const { GameTokenNum, ProgressRewards } = record.ActivityManager.GameTokenActMgr;
   const goals = tables.DBProcessConfigData.getArray().filter(({ ID }) => GOAL_IDS.includes(ID));
   for (const { itemId } of goals.flatMap(({ reward }) => parseItems(reward)))
-    for (const { MailRewards } of record.MailMgr.Mails.values()) {
+    for (const { GetState, MailRewards } of record.MailMgr.Mails.values()) {
       const chests = MailRewards.get(itemId);
-      if (chests) chests.Count *= 2;
+      if (chests && !GetState) chests.Count *= 2;
     }
   const reached = goals.filter(({ ID, count }) => GameTokenNum >= count && !ProgressRewards.get(ID));
   mailUnclaimedRewards(

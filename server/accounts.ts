@@ -43,10 +43,10 @@ export interface Account {
   authorCode: string;
 }
 
-/** What a browser needs to sign a player in. */
+/** Credentials that sign a player in. */
 export type Login = Pick<Account, "userId" | "token">;
 
-/** What the store has about a browser, see `Browser`. */
+/** A browser's entry in the store, see `Browser`. */
 export interface StoredBrowser {
   /** ID of the player who is signed in, or 0. */
   currentId: number;

@@ -25,6 +25,7 @@ const NEW_BROWSER: StoredBrowser = { currentId: 0, changes: 0, playerIds: [], la
  * If the host restores an older copy of the store, the cookie is newer, and decides who is signed in: see `read`.
  */
 export class Browser {
+  private readonly cookieName: string = "";
   /** The cookie's value, see `parseCookie`. */
   private readonly cookie: string = "";
   /** Undefined if the browser hasn't sent the cookie. It may refuse cookies, so nothing is stored for it. */
@@ -44,12 +45,14 @@ export class Browser {
   ) {
     if (!isFromGame(request)) return;
     const cookies = readCookies(request);
-    const [name, plainName] = [isEncrypted(request), false].map((isSecure) => this.getCookieName(isSecure));
+    const plainName = `gloops-${accounts.databaseId}`;
+    // Pages without https can neither read nor replace a cookie whose name begins with "__Secure-".
+    this.cookieName = isEncrypted(request) ? `__Secure-${plainName}` : plainName;
     // With https, the cookie from a time without it still counts.
-    const sentCookies = [name, plainName].flatMap((each) => cookies.get(each) || []);
+    const sentCookies = [this.cookieName, plainName].flatMap((name) => cookies.get(name) || []);
     this.cookie = sentCookies[0] ?? randomBytes(16).toString("base64url");
     // Set the cookie before anybody plays, so that two tabs that open at the same time share it.
-    if (!cookies.get(name)) this.setCookie(this.cookie);
+    if (!cookies.get(this.cookieName)) this.setCookie(this.cookie);
 
     const browsers = sentCookies.map((cookie) => this.read(cookie));
     this.stored = browsers[0];
@@ -128,12 +131,8 @@ export class Browser {
     if (changes <= stored.changes) return stored;
     // The host has restored a copy from before the last change, or the disk was full.
     const currentId = this.accounts.isToken(userId, token) ? userId : 0;
-    return {
-      ...stored,
-      currentId,
-      changes,
-      playerIds: [...(currentId ? [currentId] : []), ...stored.playerIds],
-    };
+    const playerIds = currentId ? [currentId, ...stored.playerIds] : stored.playerIds;
+    return { ...stored, currentId, changes, playerIds };
   }
 
   private write(secret: string, browser: StoredBrowser) {
@@ -142,16 +141,10 @@ export class Browser {
     runSafely("Saving a browser's players", () => this.accounts.saveBrowser(secret, browser));
   }
 
-  /** Pages without https can neither read nor replace a cookie whose name begins with "__Secure-". */
-  private getCookieName(isSecure: boolean) {
-    return `${isSecure ? "__Secure-" : ""}gloops-${this.accounts.databaseId}`;
-  }
-
   private setCookie(value: string) {
-    const isSecure = isEncrypted(this.request);
     const attributes = `Max-Age=${MAX_UNUSED_MS / 1000}; Path=${this.path}; HttpOnly; SameSite=Strict`;
-    const cookie = `${this.getCookieName(isSecure)}=${value}; ${attributes}${isSecure ? "; Secure" : ""}`;
-    this.response.setHeader("set-cookie", cookie);
+    const secure = isEncrypted(this.request) ? "; Secure" : "";
+    this.response.setHeader("set-cookie", `${this.cookieName}=${value}; ${attributes}${secure}`);
   }
 }
 

@@ -55,7 +55,7 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
     // because their 69 random bits can't be guessed.
     const code = fields.get("code");
     const namedId = Number(fields.get("userId"));
-    // With "new", the browser's player comes before an account in the fields.
+    // With "new", the browser's player comes before a named one who hasn't played in this browser.
     const known = browser.find(namedId) ?? (source === "new" ? browser.current : undefined);
     const { userId, token: password } = known ?? { userId: namedId, token: fields.get("password") ?? "" };
     const isNew = code === null && accounts.isWellFormed(userId, password) && !accounts.hasAccount(userId);

@@ -3,7 +3,7 @@ import type { IncomingMessage } from "node:http";
 import type { Accounts, Login } from "#server/accounts";
 import { getRequestedPort } from "#server/client_address";
 
-/** What the cookies of older versions say about a browser. */
+/** A browser's logins from the cookies of older versions. */
 interface OlderLogins {
   /** IDs of the players who have played in the browser. */
   playerIds: number[];
@@ -45,11 +45,13 @@ export function readOlderLogins(
   const cookieHere = currentCookies.find(({ name }) => name.startsWith(`${getRequestedPort(request)}-`));
   // Without a login at this port, the one at another port counts, because the host may have moved the game.
   const current = cookieHere?.login ?? currentCookies.find(({ login }) => login)?.login;
-  const text = currentCookies.map(({ name, value }) => `${name}=${value}`).sort();
+  const text = currentCookies
+    .map(({ name, value }) => `${name}=${value}`)
+    .sort()
+    .join();
   return {
     playerIds: ownCookies.flatMap(({ login }) => login?.userId ?? []),
     current: cookieHere?.value === SIGNED_OUT ? undefined : current,
-    mark:
-      text.length > 0 ? createHash("sha256").update(text.join()).digest("base64url").slice(0, 8) : knownMark,
+    mark: text ? createHash("sha256").update(text).digest("base64url").slice(0, 8) : knownMark,
   };
 }

@@ -12,7 +12,7 @@ const MAX_BURST = 300;
 /** Minimum and maximum number of milliseconds between a refused sign-up and its repetition. */
 const WAIT_MS = { min: 4 * TIME_ONE_SEC, max: TIME_ONE_MIN_MSEC };
 
-/** Limits new accounts per address: `MAX_BURST` immediately, then one per second. */
+/** Limits new accounts and new browsers per address: `MAX_BURST` immediately, then one per second. */
 export class SignUpLimit {
   private readonly limit = new AddressRateLimit(TIME_ONE_SEC, MAX_BURST);
   /**
@@ -27,7 +27,7 @@ export class SignUpLimit {
   take(address: string | undefined, userId: number) {
     if (this.limit.take(address)) return true;
     warnDaily(
-      `${MAX_BURST} new accounts were created from one address in a short time. Further ones have to wait for some seconds:`,
+      `${MAX_BURST} new accounts or browsers came from one address in a short time. Further ones have to wait for some seconds:`,
       address ?? "",
     );
     return this.hasWaited(userId) && this.limitAfterWait.take(address);

@@ -411,6 +411,11 @@ it("limits the sign-ups per address, without affecting other addresses", async (
     429,
     false,
   ]);
+  // Each new browser takes space in the store, too, whoever signs in there.
+  cookies = { [`gloops-${accounts.databaseId}`]: "new" };
+  const body = "guest=known&userId=70&password=s3cret";
+  const path = `${address}open/v6/user/LoginByUserIdPasswd`;
+  expect((await fetch(path, { method: "POST", body })).status).toBe(429);
   // An invalid user ID doesn't count toward the limit.
   expect((await login(-1)).status).toBe(200);
   vi.restoreAllMocks();

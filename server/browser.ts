@@ -77,7 +77,8 @@ export class Browser {
   /** Returns the player's login. Players with a sign-in code only have one while they are signed in. */
   find(userId: number) {
     if (userId === this.current?.userId) return this.current;
-    return this.guestIds.includes(userId) ? this.findLogin(userId) : undefined;
+    const isGuest = this.playerIds.includes(userId) && this.accounts.isGuest(userId);
+    return isGuest ? this.findLogin(userId) : undefined;
   }
 
   /** Returns the players who can continue in this browser without a sign-in code, the latest first. */

@@ -64,7 +64,7 @@ export function formatReport(names: readonly string[]) {
       formatCompletions(name, diary),
     ]),
     "## The first weeks by join day",
-    "How far players like `keen` are after 7, 14 and 30 days, by the day of the world on which they join. Dig for Home only runs on days 5 to 11, 33 to 39 and 61 to 67. Hero levels vary more, because some players exchange spare items for crystals sooner than others. Within a month, this evens out.",
+    "How far players like `keen` are after 7, 14 and 30 days, by the day of the world on which they join. Most events run every week, but Dig for Home only in one week of four.",
     formatJoinTable(allDiaries),
     "## Gems and ranks",
     "Gems are an average, ranks the middle one.",

@@ -58,7 +58,7 @@ export class ArtifactForgeWindow extends BaseWindow {
    * Hides the visitor on the shop's page, where it would cover an item. Checked in each frame, because the
    * visitor may load after the page has opened.
    */
-  override update(_seconds: number) {
+  override update() {
     const visitor = this.node.getChildByName("linkage86_find_icon");
     if (visitor) visitor.active = this.tabs.index === 0;
   }

@@ -82,6 +82,12 @@ it("signs in the right player, and nobody who has signed out since, if the host 
   expect(getPlayers(undefined, copy)).toEqual([undefined, []]);
 });
 
+it("asks who is playing if another computer has the same cookie, because its disk was copied", () => {
+  const copy = new TestBrowser({ ...browser.cookies });
+  copy.signIn(accounts, accounts.login(GUEST_ID, "s3cret") as Login);
+  expect(getPlayers()).toEqual([undefined, [GUEST_ID]]);
+});
+
 it("signs players in and out even if the disk is full", () => {
   const errors = vi.spyOn(console, "error").mockReturnValue();
   vi.spyOn(store, "commit").mockImplementation(() => {

@@ -20,7 +20,10 @@ export const SECRET_COLLECTION = "world";
 /** Key of the secret in its collection. */
 export const SECRET_KEY = "key";
 
-/** Collection in the store with each `StoredBrowser`, by the hash of its secret. */
+/**
+ * Collection in the store with each `StoredBrowser`, by the hash of its secret. Unused ones stay: they take 250 bytes
+ * each, and a clock that was wrong for an hour would remove them all.
+ */
 const BROWSERS_COLLECTION = "browsers";
 
 /** Prefix that is signed into author codes. */
@@ -189,14 +192,6 @@ export class Accounts {
   saveBrowser(secret: string, browser: StoredBrowser) {
     const text = Buffer.from(JSON.stringify(browser));
     this.save(() => this.store.put(BROWSERS_COLLECTION, this.sign("browser", secret), text));
-  }
-
-  /** Removes the browsers that nobody has used since this time, in milliseconds. */
-  removeUnusedBrowsers(time: number) {
-    this.save(() => {
-      for (const [key, text] of this.store.readAll(BROWSERS_COLLECTION))
-        if (JSON.parse(text.toString()).lastUsed < time) this.store.remove(BROWSERS_COLLECTION, key);
-    });
   }
 
   /** All values are empty before the player's first game. */

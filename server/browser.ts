@@ -7,8 +7,8 @@ import { isEncrypted } from "./client_address";
 import { readOlderLogins } from "./older_versions/login_cookies";
 import { runSafely } from "./run_safely";
 
-/** Time until an unused browser is forgotten: 400 days. Browsers keep cookies no longer than this. */
-export const MAX_UNUSED_MS = 400 * TIME_ONE_DAY_MSEC;
+/** Lifetime of the cookie since the last visit: 400 days. Browsers keep cookies no longer than this. */
+const MAX_UNUSED_MS = 400 * TIME_ONE_DAY_MSEC;
 /** Maximum number of players per browser: enough for three classes that share a computer. */
 const MAX_PLAYERS = 100;
 /** The stage Normal 1-3. Players who haven't reached it have only played for minutes, and are forgotten first. */
@@ -97,7 +97,8 @@ export class Browser {
     const currentId = isSignedIn ? userId : 0;
     const last = this.stored ?? NEW_BROWSER;
     const changes = last.changes + (currentId === last.currentId ? 0 : 1);
-    const isNewDay = clock.now() >= last.lastUsed + TIME_ONE_DAY_MSEC;
+    // The clock may have been set back since.
+    const isNewDay = Math.abs(clock.now() - last.lastUsed) >= TIME_ONE_DAY_MSEC;
     const lastUsed = isNewDay ? clock.now() : last.lastUsed;
     if (this.stored) this.write(secret, { currentId, changes, playerIds: this.addPlayer(userId), lastUsed });
     // Leave the cookie as it is when a new player starts, because another tab may have replaced it in the meantime.

@@ -1,9 +1,7 @@
 import type { IncomingMessage } from "node:http";
 import { type AddressInfo, isIPv4 } from "node:net";
-import { clock } from "#engine/clock";
-import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import type { Accounts } from "./accounts";
-import { Browser, MAX_UNUSED_MS } from "./browser";
+import { Browser } from "./browser";
 import {
   getAddresses,
   getClientAddress,
@@ -13,7 +11,6 @@ import {
 } from "./client_address";
 import type { WebServer } from "./http";
 import { readBody, sendJson } from "./json";
-import { runEvery } from "./run_safely";
 import { SignUpLimit } from "./sign_ups";
 
 /** Why a login is refused. Clients know these numbers. */
@@ -29,10 +26,6 @@ const LOGIN_PATH = "/open/v6/user/LoginByUserIdPasswd";
 /** Serves logins and the address of the game server. */
 export function serveLogins(webServer: WebServer, accounts: Accounts) {
   const signUps = new SignUpLimit();
-  // Do this every hour, because some games only run for an evening.
-  runEvery(TIME_ONE_HOUR_MSEC, "Forgetting unused browsers", () =>
-    accounts.removeUnusedBrowsers(clock.now() - MAX_UNUSED_MS),
-  );
 
   /** Returns the address at which other devices find the game, even if the page was opened at 127.0.0.1. */
   function getSharedAddress(request: IncomingMessage) {

@@ -3,7 +3,6 @@ import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { Accounts, type Login } from "#server/accounts";
-import { MAX_UNUSED_MS } from "#server/browser";
 import { packToBuffer, Store } from "#server/store";
 import { createTemporaryFolder } from "../support/temporary_folder";
 import { TestBrowser } from "../support/test_browser";
@@ -109,16 +108,18 @@ it("doesn't forget a player without a sign-in code because many others have sign
   expect(getPlayers()).toEqual([199, [GUEST_ID]]);
 });
 
-it("forgets a browser after 400 days without a visit", () => {
+it("renews the cookie each day, even after the clock was set back, because browsers delete old ones", () => {
   const start = clock.now();
-  const visitAfter = (milliseconds: number) => {
-    vi.spyOn(clock, "now").mockReturnValue(start + milliseconds);
-    accounts.removeUnusedBrowsers(clock.now() - MAX_UNUSED_MS);
-    browser.signIn(accounts, codeOwner);
-    const [, guests] = getPlayers();
-    return guests;
-  };
-  const days = [300, 600, 1001].map((day) => visitAfter(day * TIME_ONE_DAY_MSEC));
-  expect(days).toEqual([[GUEST_ID], [GUEST_ID], []]);
+  const daysWithCookie = [0, 1, 1.5, 900, 2].filter((day) => {
+    vi.spyOn(clock, "now").mockReturnValue(start + day * TIME_ONE_DAY_MSEC);
+    const visit = browser.visit(accounts);
+    const [[name, cookie]] = Object.entries(browser.cookies);
+    delete browser.cookies[name];
+    visit.save(codeOwner, true);
+    const isRenewed = name in browser.cookies;
+    browser.cookies[name] ??= cookie;
+    return isRenewed;
+  });
+  expect(daysWithCookie).toEqual([1, 900, 2]);
   vi.restoreAllMocks();
 });

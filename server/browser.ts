@@ -1,4 +1,4 @@
-import { randomBytes } from "node:crypto";
+import { createHash, randomBytes } from "node:crypto";
 import type { IncomingMessage, ServerResponse } from "node:http";
 import { clock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
@@ -67,6 +67,11 @@ export class Browser {
   /** Whether nobody has played in this browser yet. Also true if the request can't use cookies. */
   get isFirstVisit() {
     return this.playerIds.length === 0 && this.olderMark === "";
+  }
+
+  /** Hash of the cookie's secret, which may be long if a script has sent it. */
+  get id() {
+    return createHash("sha256").update(parseCookie(this.cookie).secret).digest("base64url");
   }
 
   /** Whether the next login adds the browser to the store. */

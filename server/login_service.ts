@@ -54,11 +54,9 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
     const isNew = code === null && accounts.isWellFormed(userId, password) && !accounts.hasAccount(userId);
     // Only start as a new player without asking if nobody has played in this browser yet.
     const needsChoice = isNew && !known && source === "new" && !browser.isFirstVisit;
-    if (((isNew && !needsChoice) || browser.isNew) && !signUps.take(getClientAddress(request), userId)) {
-      // The page repeats the request by itself until it is accepted.
-      response.writeHead(429).end();
-      return;
-    }
+    // The page repeats a refused request by itself until it is accepted.
+    const mustWait = (id: string) => !signUps.take(getClientAddress(request), id);
+    if (isNew && !needsChoice && mustWait(String(userId))) return void response.writeHead(429).end();
     const login = () => (code === null ? accounts.login(userId, password) : accounts.loginByCode(code));
     const found = needsChoice ? undefined : login();
     if (!found) return sendJson(response, { ret: Refusal.Unknown, players: browser.listPlayers() });
@@ -73,6 +71,10 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
       const lastName = lastNeedsCode ? accounts.getProfile(lastId).name : undefined;
       return sendJson(response, { ret: Refusal.Question, name, lastName, lastId });
     }
+
+    // A new browser takes space in the store, too. Only count it when it is stored, and by its own ID. Otherwise a script
+    // without a player could take the places of all players who wait.
+    if (source && !isNew && browser.isNew && mustWait(browser.id)) return void response.writeHead(429).end();
 
     const wantsNewCode = fields.has("newCode");
     const account = wantsNewCode ? accounts.createCode(found.userId) : found;

@@ -20,27 +20,27 @@ export class SignUpLimit {
    * up one guest after the other only reaches the first limit, so it can't keep out a school class.
    */
   private readonly limitAfterWait = new AddressRateLimit(TIME_ONE_SEC, MAX_BURST);
-  /** Time of the first refusal, by user ID, the oldest first. */
-  private readonly refusedAt = new Map<number, number>();
+  /** Time of the first refusal, by the ID of the user or browser, the oldest first. */
+  private readonly refusedAt = new Map<string, number>();
 
   /** Returns false if the sign-up has to wait. */
-  take(address: string | undefined, userId: number) {
+  take(address: string | undefined, id: string) {
     if (this.limit.take(address)) return true;
     warnDaily(
       `${MAX_BURST} new accounts or browsers came from one address in a short time. Further ones have to wait for some seconds:`,
       address ?? "",
     );
-    return this.hasWaited(userId) && this.limitAfterWait.take(address);
+    return this.hasWaited(id) && this.limitAfterWait.take(address);
   }
 
-  private hasWaited(userId: number) {
+  private hasWaited(id: string) {
     const now = clock.steady();
-    for (const [id, time] of this.refusedAt) {
+    for (const [oldId, time] of this.refusedAt) {
       if (now - time <= WAIT_MS.max) break;
-      this.refusedAt.delete(id);
+      this.refusedAt.delete(oldId);
     }
-    const refusedAt = this.refusedAt.get(userId) ?? now;
-    this.refusedAt.set(userId, refusedAt);
+    const refusedAt = this.refusedAt.get(id) ?? now;
+    this.refusedAt.set(id, refusedAt);
     return now - refusedAt >= WAIT_MS.min;
   }
 }

@@ -380,7 +380,7 @@ it("limits the sign-ups per address, without affecting other addresses", async (
   const time = vi.spyOn(clock, "steady").mockReturnValue(start);
   let lastId = 0;
   const take = (address: string, count = 1) =>
-    Array.from({ length: count }, () => signUps.take(address, ++lastId)).filter(Boolean).length;
+    Array.from({ length: count }, () => signUps.take(address, `${++lastId}`)).filter(Boolean).length;
   expect(take("203.0.113.9", 400)).toBe(300);
   expect([take("203.0.113.8"), take("127.0.0.1", 400), take("::1", 400)]).toEqual([1, 400, 400]);
   // One person can have all addresses with the same prefix, however they are written.
@@ -391,7 +391,7 @@ it("limits the sign-ups per address, without affecting other addresses", async (
     expect([take(first, 300), take(same), take(other)]).toEqual([300, 0, 1]);
   time.mockReturnValue(start + 10_000);
   expect(take("203.0.113.9", 400)).toBe(10);
-  const pupil = 100_000;
+  const pupil = "100000";
   const attempts = [0, 3000, 5000].map((milliseconds) => {
     time.mockReturnValue(start + 10_000 + milliseconds);
     take("203.0.113.9", 400);
@@ -416,6 +416,8 @@ it("limits the sign-ups per address, without affecting other addresses", async (
   const body = "guest=known&userId=70&password=s3cret";
   const path = `${address}open/v6/user/LoginByUserIdPasswd`;
   expect((await fetch(path, { method: "POST", body })).status).toBe(429);
+  // Without a player, nothing is stored. A script mustn't use up the limit in this way.
+  expect((await fetch(path, { method: "POST", body: "guest=new" })).status).toBe(200);
   // An invalid user ID doesn't count toward the limit.
   expect((await login(-1)).status).toBe(200);
   vi.restoreAllMocks();
@@ -424,7 +426,7 @@ it("limits the sign-ups per address, without affecting other addresses", async (
 it("repeats a sign-up that has to wait, without asking the player", async () => {
   const take = vi.spyOn(SignUpLimit.prototype, "take").mockReturnValueOnce(false).mockReturnValueOnce(false);
   const [, guest] = await startApp().call("loginHwGuest");
-  expect(take.mock.calls.map(([, userId]) => userId)).toEqual(Array(3).fill(guest.userId));
+  expect(take.mock.calls.map(([, userId]) => userId)).toEqual(Array(3).fill(`${guest.userId}`));
   take.mockRestore();
 });
 

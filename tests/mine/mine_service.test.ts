@@ -4,6 +4,7 @@ import type { MineItem } from "#scripts/entity/mine_records";
 import { SlotType } from "#scripts/entity/server_constants";
 import { getBlockKey, getReachedBlocks, getVisibleRows, MineTool } from "#scripts/game_data/rules/mine_rules";
 import { getOrCreateStack } from "#server/game/bag";
+import { parseDateMs } from "#server/game/days";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
 import { Code } from "#server/game/request_error";
@@ -12,6 +13,9 @@ import { ORE_ID } from "../support/items";
 
 const { Pickaxe, Drill, Dynamite, GoldenPickaxe } = MineTool;
 const PERIOD_MS = 600_000;
+/** Depth that unlocks Dig for Home. */
+const HOME_LANDS_DEPTH = 180;
+const UNCLAIMED_MAIL_ID = 6;
 
 let player: Player;
 let now: number;
@@ -143,6 +147,16 @@ it("has no end, and keeps only rows near the player", () => {
   expect(Math.min(...rows)).toBeGreaterThan(240);
   expect(getMine().Items.keys().length).toBeLessThan(800);
   expect(getMine().Molds.values().length).toBeGreaterThan(0);
+});
+
+it("counts the dig that unlocks Dig for Home, and pays newcomers nothing for its earlier runs", () => {
+  now = parseDateMs("2026-12-30 10:00:00");
+  player = createNewPlayer();
+  player.record.MaxProgress = 220102096;
+  openMine();
+  digDownTo(HOME_LANDS_DEPTH);
+  const mailIds = player.record.MailMgr.Mails.values().map(({ ConfId }) => ConfId);
+  expect([player.record.RegionMgr.MineCount, mailIds.includes(UNCLAIMED_MAIL_ID)]).toEqual([1, false]);
 });
 
 it("adds pickaxes while the player is away, up to a limit that research raises", () => {

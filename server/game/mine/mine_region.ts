@@ -86,6 +86,8 @@ function getMilestoneState(player: Player, { Type }: Pick<TableRow<"KuangShanACT
 export function countDugBlocks(player: Player, blocks: number) {
   const { RegionMgr } = player.record;
   if (blocks === 0 || !isOn(player)) return;
+  // If this dig has unlocked the event, the player's run has yet to begin.
+  settle(player);
   RegionMgr.MineCount += blocks;
   RegionMgr.DayMineCount += blocks;
   if (!RegionMgr.ID) return;

@@ -1,7 +1,7 @@
-import { getOrCreateStack } from "#server/game/bag";
 import { getScore, QUEST_POINTS_ID } from "#server/game/events/adventurer";
 import { MIN_RANKED_POINTS } from "#server/game/events/adventurer_standings";
 import type { Player } from "#server/game/player";
+import { findStacks } from "./find_stacks";
 
 /** Factor by which the rivals' scores have risen: 75,000 / 20,000. */
 const RIVALS_FACTOR = 3.75;
@@ -16,10 +16,6 @@ export function settle({ record, serverState: { adventure } }: Player) {
   const formerScore = adventure.final ?? getScore(record);
   const hadRank = 10 * formerScore >= MIN_RANKED_POINTS;
   adventure.minScore = hadRank ? Math.max(MIN_RANKED_POINTS, Math.round(RIVALS_FACTOR * formerScore)) : 0;
-  const mailedPoints = record.MailMgr.Mails.values().map(({ MailRewards }) =>
-    MailRewards.get(QUEST_POINTS_ID),
-  );
-  for (const points of [getOrCreateStack(record, QUEST_POINTS_ID), ...mailedPoints])
-    if (points) points.Count *= 10;
+  for (const points of findStacks(record, QUEST_POINTS_ID)) points.Count *= 10;
   if (adventure.final !== undefined) adventure.final = Math.max(adventure.minScore, getScore(record));
 }

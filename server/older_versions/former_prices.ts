@@ -2,6 +2,7 @@ import { MOUNT_LEVELS_PER_TIER } from "#scripts/game_data/rules/growth_rules";
 import { pools } from "#server/game/draws/draws";
 import type { Player } from "#server/game/player";
 import { tables } from "#server/game/tables";
+import { findStacks } from "./find_stacks";
 
 /*
  * Summon levels, mounts and the awakening of rings cost less in versions before 2 January 2027. Players who
@@ -46,9 +47,7 @@ const AWAKENING_PRICE_RATIO = 4;
 export function settle({ record, serverState }: Player) {
   if (serverState.hasCurrentPrices) return;
   serverState.hasCurrentPrices = true;
-  const { BagManager, DrawManager, MailMgr, MountMgr } = record;
-  const places = [BagManager, ...MailMgr.Mails.values().map(({ MailRewards }) => MailRewards)];
-  const findStacks = (itemId: number) => places.flatMap((items) => items.get(itemId) ?? []);
+  const { DrawManager, MountMgr } = record;
 
   for (const pool of DrawManager.keys().map(Number)) {
     const card = DrawManager.get(pool);
@@ -57,10 +56,10 @@ export function settle({ record, serverState }: Player) {
     if (formerPrice && price) card.exp = Math.floor(price * Math.min(1, card.exp / formerPrice));
   }
 
-  for (const stones of findStacks(AWAKENING_STONE_ID)) stones.Count *= AWAKENING_PRICE_RATIO;
+  for (const stones of findStacks(record, AWAKENING_STONE_ID)) stones.Count *= AWAKENING_PRICE_RATIO;
 
   const [formerPrice, price] = SADDLE_PRICES[MountMgr.MountTier] ?? [1, 1];
   const convert = (count: number) => Math.floor((count * price) / formerPrice);
-  for (const saddles of findStacks(SADDLE_ID)) saddles.Count = convert(saddles.Count);
+  for (const saddles of findStacks(record, SADDLE_ID)) saddles.Count = convert(saddles.Count);
   if (MountMgr.MountLevel === MOUNT_LEVELS_PER_TIER) MountMgr.MountLevelExp = convert(MountMgr.MountLevelExp);
 }

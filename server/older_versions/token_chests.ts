@@ -2,6 +2,7 @@ import { parseItems } from "#scripts/game_data/tables/items";
 import type { Player } from "#server/game/player";
 import { tables } from "#server/game/tables";
 import { mailUnclaimedRewards } from "#server/game/unclaimed_rewards";
+import { findStacks } from "./find_stacks";
 
 declare module "#server/game/player" {
   interface ServerState {
@@ -21,10 +22,7 @@ export function settle(player: Player) {
   const { GameTokenNum, ProgressRewards } = record.ActivityManager.GameTokenActMgr;
   const goals = tables.DBProcessConfigData.getArray().filter(({ ID }) => GOAL_IDS.includes(ID));
   for (const { itemId } of goals.flatMap(({ reward }) => parseItems(reward)))
-    for (const { GetState, MailRewards } of record.MailMgr.Mails.values()) {
-      const chests = MailRewards.get(itemId);
-      if (chests && !GetState) chests.Count *= 2;
-    }
+    for (const chests of findStacks(record, itemId)) chests.Count *= 2;
   const reached = goals.filter(({ ID, count }) => GameTokenNum >= count && !ProgressRewards.get(ID));
   mailUnclaimedRewards(
     player,

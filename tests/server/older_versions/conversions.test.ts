@@ -72,8 +72,11 @@ it("keeps the share of a step that players had paid where it cost less", () => {
   Object.assign(books as object, { level: 6, exp: 700 });
   Object.assign(record.MountMgr, { MountTier: 4, MountLevel: 10, MountLevelExp: 90 });
   saddles.Count = 10;
+  for (let mail = 0; mail < 2; mail++)
+    sendMail(player, UNCLAIMED_MAIL_ID, [{ itemId: AWAKENING_STONE_ID, count: 5 }]);
+  const [claimedMail, mail] = record.MailMgr.Mails.values().slice(-2);
+  sendRequest(player, "Get_Mail_Rewards", { MailId: claimedMail.MailID });
   stones.Count = 53;
-  sendMail(player, UNCLAIMED_MAIL_ID, [{ itemId: AWAKENING_STONE_ID, count: 5 }]);
   const { MountMgr } = record;
   const getProgress = () => [gear?.exp, books?.exp, MountMgr.MountLevelExp, saddles.Count, stones.Count];
   settle(player);
@@ -84,7 +87,10 @@ it("keeps the share of a step that players had paid where it cost less", () => {
   // The next levels cost 3700 and 1960 summons and 100 saddles there, and cost 10,000, 1260 and 250 here.
   // 53 stones pay for a quarter of a ring's awakening there, and 212 do here.
   expect(getProgress()).toEqual([5000, 700, 225, 25, 212]);
-  expect(record.MailMgr.Mails.values().at(-1)?.MailRewards.get(AWAKENING_STONE_ID)?.Count).toBe(20);
+  const mailedStones = [claimedMail, mail].map(
+    ({ MailRewards }) => MailRewards.get(AWAKENING_STONE_ID)?.Count,
+  );
+  expect(mailedStones, "claimed mails show what was paid").toEqual([5, 20]);
 
   // With the last mount, saddles only buy items in the Saddle Shop, whose prices are four times as high.
   MountMgr.MountTier = 7;

@@ -1,16 +1,26 @@
 import type { LeagueGroup } from "#server/game/contests/championship_league";
+import { getEventState } from "#server/game/events/event_times";
 import type { Player } from "#server/game/player";
+import { tables } from "#server/game/tables";
 
 declare module "#server/game/player" {
   interface ServerState {
-    /** The player's last season of the Rampage Championship in a version before 2 January 2027; 0 for none. */
+    /**
+     * The season of the Rampage Championship that ran when the player first came back after the update from a version
+     * before 2 January 2027; 0 for players who hadn't taken part by then.
+     */
     formerRunSeason?: number;
   }
 }
 
-/** Remembers the season in which the player was before the update. Runs once per player, and sets 0 for new ones. */
-export function settle({ serverState }: Player) {
-  serverState.formerRunSeason ??= serverState.runs?.now.season ?? 0;
+const [event] = tables.ActivityConfigData.getCfgsByType("RunChampionships") ?? [];
+
+/**
+ * Remembers the current season, not the player's last one: whoever comes first after a season fixes the ranks of all
+ * others, so all must have the same rivals, also players who have missed a season. Runs once per player.
+ */
+export function settle({ record, serverState }: Player) {
+  serverState.formerRunSeason ??= serverState.runs ? getEventState(record, event).loopNum : 0;
 }
 
 /**

@@ -8,6 +8,7 @@ import { BonusArea } from "#server/game/bonus";
 import { getLineup, setLineup } from "#server/game/fights/lineups";
 import { GEM_ID } from "#server/game/items";
 import { sendMail } from "#server/game/mail";
+import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
 import { Code } from "#server/game/request_error";
@@ -211,6 +212,26 @@ it("keeps the rank in a season of the Rampage Championship, although its rivals 
   settle(player);
   expect(player.serverState.runs?.past?.place).toBe(1);
   expect(countRivalsAhead(), "in the next season").toBeGreaterThan(0);
+});
+
+it("keeps that rank also if somebody who has missed the last season comes first after this one", () => {
+  const latecomer = createPlayer(player.players, 9);
+  for (const each of [player, latecomer]) {
+    each.isOnline = true;
+    each.record.MaxProgress = ALL_UNLOCKED_STAGE_ID;
+    each.record.UgcManager.serverOpenTime = SEASON_START_MS - 20 * TIME_ONE_DAY_MSEC;
+    settle(each);
+    each.serverState.formerRunSeason = undefined;
+  }
+  Object.assign(player.serverState.runs?.now ?? {}, { division: 5, score: 500 });
+  const season = latecomer.serverState.runs?.now.season ?? 0;
+  Object.assign(latecomer.serverState.runs?.now ?? {}, { division: 5, season: season - 1 });
+  settle(player);
+  settle(latecomer);
+  clock.shiftWallClock(5 * TIME_ONE_DAY_MSEC);
+  settle(latecomer);
+  settle(player);
+  expect(player.serverState.runs?.past?.place).toBe(1);
 });
 
 /** Lets time pass in the adventurers' season, and then gives the player the points of an older version. */

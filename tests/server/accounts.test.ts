@@ -359,7 +359,8 @@ it("issues other tokens in a copy of the game, which aren't valid in the game it
 
 it("only lets the game's own page change its cookies", async () => {
   const path = `${address}open/v6/user/LoginByUserIdPasswd`;
-  const fields = "userId=5&password=mine&guest=new";
+  accounts.login(5, "mine");
+  const fields = `guest=known&code=${accounts.replaceCode(5)}`;
   const setsCookie = async (origin: string) =>
     (await fetch(path, { method: "POST", body: fields, headers: { origin } })).headers.has("set-cookie");
   expect([await setsCookie(new URL(address).origin), await setsCookie("http://127.0.0.1:1")]).toEqual([

@@ -443,6 +443,18 @@ it("doesn't create an account that can't be saved, even at a second attempt", ()
   expect(unsavedAccounts.login(7, "another")).toBeDefined();
 });
 
+it.each([
+  ["games.example:8080", "https", "https://games.example:8080/"],
+  ["192.168.1.5", "http", "http://192.168.1.5/"],
+  // Other devices can't open this name, but the address on which the server listens.
+  ["localhost:8080", "http", "http://127.0.0.1:8080/"],
+])("tells a page at %s by %s where other devices find the game", async (host, scheme, expected) => {
+  const path = new URL("open/v6/user/LoginByUserIdPasswd?userId=8&password=s3cret", address);
+  const sent = request(path, { headers: { host, "x-forwarded-proto": scheme } }).end();
+  const [response] = await once(sent, "response");
+  expect(JSON.parse(String(await response.toArray())).result.address).toBe(expected);
+});
+
 describe("the address of the game server", () => {
   const lobby = "/api/gloop/lobby/v1/get_server_info";
   const requestServerInfo = async (userId: number, headers: Record<string, string> = {}) => {

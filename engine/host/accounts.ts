@@ -10,8 +10,22 @@ export enum Refusal {
   Question = 3,
 }
 
-/** Fields of a login request, see `server/login_service.ts`. */
-export type LoginFields = Record<string, string>;
+/** Fields of a login request, which `server/login_service.ts` reads. */
+export interface LoginFields {
+  /** Says who may be opened if the named player can't be. The service explains the values. */
+  guest?: "known" | "link" | "new";
+  userId?: string;
+  /** Only needed if the browser can't prove the login by its cookie. */
+  password?: string;
+  /** A sign-in code, in place of the user ID and the password. */
+  code?: string;
+  /** Set to create a new sign-in code. */
+  newCode?: "1";
+  /** Set to sign the player out. */
+  leave?: "1";
+  /** Set once the player has agreed to what `Refusal.Question` asks. */
+  agreed?: "1";
+}
 
 /** Response to a login. Empty if the account service couldn't be reached; without a user ID if it refused. */
 export interface LoginResult {
@@ -221,7 +235,7 @@ export class Accounts {
 
   private async requestLogin(fields: LoginFields): Promise<LoginResult> {
     // Send passwords and codes in the body, because web servers write addresses to their logs.
-    const body = String(new URLSearchParams(fields));
+    const body = String(new URLSearchParams({ ...fields }));
     const send = async (): Promise<LoginResult> => {
       try {
         const address = `${this.baseAddress}open/v6/user/LoginByUserIdPasswd`;
@@ -250,7 +264,7 @@ async function removeStoredAccounts(userId: number) {
     if (findStoredAccount(kind)?.userId === userId) await vault.set(getStorageKey(kind), "");
 }
 
-const getCredentials = ({ userId, password }: StoredAccount) => ({
+const getCredentials = ({ userId, password }: StoredAccount): LoginFields => ({
   guest: "known",
   userId: String(userId),
   password,

@@ -142,7 +142,7 @@ export class MockApp {
     const lastId = this.accounts.current?.result.userId;
     const code = codeLink.read();
     // At a shared computer, players leave out the code after "#", because the browser would remember it.
-    const fields = code ? { guest: "link", code } : code === "" && (await this.dialogs.askForCode());
+    const fields = code ? { guest: "link" as const, code } : code === "" && (await this.dialogs.askForCode());
     const result = await (fields ? this.accounts.signIn("guest", fields) : signIn());
     if (fields) codeLink.remove();
     callGame("onLoginResult", result);

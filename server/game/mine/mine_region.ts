@@ -47,7 +47,7 @@ const getProvinces = () => Object.values(tables.ProvinceConfigData.getAll());
 
 const isOn = ({ record }: Player) => isUnlocked(record, "MineRegionRank") && isRunningFor(record, event);
 
-/** Returns the start of the player's run. Older records have none, and are from the first run. */
+/** Returns the start of the player's run. Records of an older version have none, and are from the first run. */
 const getRunStart = ({ record }: Player) => record.RegionMgr.Version || parseDateSeconds(event.BeginTime);
 
 export function settle(player: Player) {

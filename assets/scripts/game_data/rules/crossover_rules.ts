@@ -34,8 +34,8 @@ export const MIN_COPIES_TO_GIVE = 2;
 export const CODE_LENGTH = { min: 14, max: 19 };
 
 /**
- * `Ver` of records from before 25 December 2026, when the themes of the cards began to rotate. These records
- * aren't shown.
+ * `Ver` of records from an older version, before 25 December 2026, in which the themes of the cards didn't rotate yet.
+ * These records aren't shown.
  */
 export const HIDDEN_VERSION = "6_1";
 

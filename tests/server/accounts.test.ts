@@ -262,6 +262,16 @@ it("doesn't open a player again who has signed out while the game was at another
   expect(questions).toMatchObject([{ text: "Who is playing?" }]);
 });
 
+it("keeps the player of an open page that reconnects after another tab has signed in somebody else", async () => {
+  const { call } = startApp();
+  const [, guest] = await call("loginHwGuest");
+  await vault.set("android_storage_token", String(guest.token));
+  onTestFinished(() => vault.set("android_storage_token", ""));
+  accounts.login(40, "s3cret");
+  await signInElsewhere({ userId: "40", password: "s3cret" });
+  expect((await call("loginByToken", String(guest.token)))[1].userId).toBe(guest.userId);
+});
+
 it("keeps a browser's login if the host starts the game with another folder by mistake", async () => {
   const otherServer = new WebServer();
   serveAccounts(otherServer, new Accounts(new Store(join(folder, "other"))));

@@ -290,15 +290,21 @@ it("keeps a browser's login if the host starts the game with another folder by m
 it("stores the account if the browser refuses the cookie, as within another site's page", async () => {
   vi.spyOn(Headers.prototype, "getSetCookie").mockReturnValue([]);
   onTestFinished(() => void vi.restoreAllMocks());
-  const [, { userId, token }] = await startApp().call("loginHwGuest");
-  await vi.waitFor(() => expect(vault.get("host_account_guest")).toBeDefined());
   const { app, call } = startApp();
+  const [, { userId, token }] = await call("loginHwGuest");
+  await vi.waitFor(() => expect(vault.get("host_account_guest")).toBeDefined());
+  expect(questions, "no warning that the player will be lost").toEqual([]);
+  const leave = () => {
+    app.call("", "logoutAccount");
+    return host.unfinishedWork;
+  };
+  await leave();
+  expect(vault.get("host_account_guest"), "nothing else opens the player again").toBeDefined();
   for (let visit = 0; visit < 2; visit++) {
     expect((await call("loginByToken", `${token}`))[1].userId).toBe(userId);
     await call("bindAccount", "google");
   }
-  app.call("", "logoutAccount");
-  await host.unfinishedWork;
+  await leave();
   expect(vault.get("host_account_guest"), "only the code opens the player again").toBeUndefined();
 });
 

@@ -1,8 +1,8 @@
-import { expect, it } from "vitest";
+import { expect, it, vi } from "vitest";
 import { createPlayer } from "#server/game/new_player";
 import { Players } from "#server/game/players";
 import { Store } from "#server/store";
-import { findPlayer } from "../../tools/players_database";
+import { findPlayer, runTool } from "../../tools/players_database";
 
 it("finds a player by ID or whole name only, so that no one gets another player's sign-in code", () => {
   const store = new Store();
@@ -20,4 +20,19 @@ it("finds a player by ID or whole name only, so that no one gets another player'
   // Other players call themselves "11" and "id:12".
   for (const text of ["11", "id:12", "Anna", "annah2", "Kettle", ""])
     expect(() => findPlayer(store, text)).toThrow();
+});
+
+it("tells hosts to run a tool as root if they may not read the players, whichever error says so", async () => {
+  const log = vi.spyOn(console, "error").mockReturnValue();
+  const denial = Object.assign(new Error("permission denied"), { code: "EACCES" });
+  for (const error of [denial, new Error("cannot be opened", { cause: denial }), new Error("No players")])
+    await runTool(() => {
+      throw error;
+    });
+  expect([log.mock.calls.flat(), process.exitCode]).toEqual([
+    ["permission denied. Run this as root.", "cannot be opened. Run this as root.", "No players"],
+    1,
+  ]);
+  process.exitCode = undefined;
+  log.mockRestore();
 });

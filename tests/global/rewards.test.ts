@@ -248,6 +248,16 @@ describe("the reward window", () => {
     game.tap(again);
     expect(order).toEqual(["closed", "again"]);
   });
+
+  it("puts a single reward into the box, also an item that is otherwise shown apart", async () => {
+    const window = await game.openWindow<BaseWindow>("reward_show_window", {
+      rewards: { [COIN_ID]: 9 },
+      specialItem: COIN_ID,
+    });
+    await game.waitUntil(() => getCells(window)[0]?.name === "reward_item");
+    expect(window.node.find("window.special")?.active).toBe(false);
+    window.close();
+  });
 });
 
 it("a reward is claimed once, however often it is tapped", async () => {

@@ -1,6 +1,8 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
+import { ActivityPreviewCell } from "#scripts/calendar/activity_preview_cell";
 import { ActivityPreviewData } from "#scripts/calendar/activity_preview_data";
+import type { ActivityPreviewWindow } from "#scripts/calendar/activity_preview_window";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -109,6 +111,19 @@ function getClaims(): [MessageName, object][] {
     ),
   ];
 }
+
+it("shows every item of a daily gift in the calendar", async () => {
+  const [{ row }] = ActivityPreviewData.getSoredActivitys();
+  const { DailyReward } = row;
+  Object.assign(row, { DailyReward: `${GEM_ID}:50,11014001:1` });
+  const window = await game.openWindow<ActivityPreviewWindow>("activity_preview_window");
+  await game.waitUntil(() => window.list.itemInitCompleted);
+  const [cell] = window.node.getComponentsInChildren(ActivityPreviewCell);
+  await game.play(0.5);
+  expect(cell.giftCells.map(({ node }) => node.active)).toEqual([true, true, false, false]);
+  window.close();
+  Object.assign(row, { DailyReward });
+});
 
 it("lets the player open every box in their bag", async () => {
   const { record } = player;

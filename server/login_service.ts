@@ -1,5 +1,6 @@
 import type { IncomingMessage } from "node:http";
 import { type AddressInfo, isIPv4 } from "node:net";
+import { type LoginFields, Refusal } from "#phone_app/login_request";
 import type { Accounts } from "./accounts";
 import { Browser } from "./browser";
 import {
@@ -12,14 +13,6 @@ import {
 import type { WebServer } from "./http";
 import { readBody, sendJson } from "./json";
 import { SignUpLimit } from "./sign_ups";
-
-/** Why a login is refused. Clients know these numbers. */
-enum Refusal {
-  /** The password or sign-in code is wrong, the login has ended, or the page has to ask who is playing. */
-  Unknown = 1,
-  /** The page has to ask the player whether to go on, and then repeats the login. */
-  Question = 3,
-}
 
 const LOGIN_PATH = "/open/v6/user/LoginByUserIdPasswd";
 
@@ -37,27 +30,26 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
 
   webServer.route(LOGIN_PATH, async (request, response, { searchParams }) => {
     // Testers, and pages from older versions, before 30 December 2026, send the login in the query string.
-    const fields = request.method === "POST" ? new URLSearchParams(await readBody(request)) : searchParams;
+    const parameters =
+      request.method === "POST" ? new URLSearchParams(await readBody(request)) : searchParams;
+    const fields: LoginFields = Object.fromEntries(parameters);
     const browser = new Browser(request, response, LOGIN_PATH, accounts);
-    // "known" opens exactly the named player. "link" does so, too, with a code from the page's address. "new" otherwise
-    // opens the browser's player, or a new one at the first visit. Without this field, the browser doesn't remember the
-    // login. Its name is from a time with more ways to sign in.
-    const source = fields.get("guest");
 
     // Players sign in with a code, or else with the browser's cookie or a password. Codes have no limit of attempts,
     // because their 69 random bits can't be guessed.
-    const code = fields.get("code");
-    const namedId = Number(fields.get("userId"));
+    const { code } = fields;
+    const namedId = Number(fields.userId);
     // With "new", the browser's player comes before a named one who hasn't played in this browser.
-    const known = browser.find(namedId) ?? (source === "new" ? browser.current : undefined);
-    const { userId, token: password } = known ?? { userId: namedId, token: fields.get("password") ?? "" };
-    const isNew = code === null && accounts.isWellFormed(userId, password) && !accounts.hasAccount(userId);
+    const known = browser.find(namedId) ?? (fields.guest === "new" ? browser.current : undefined);
+    const { userId, token: password } = known ?? { userId: namedId, token: fields.password ?? "" };
+    const isNew =
+      code === undefined && accounts.isWellFormed(userId, password) && !accounts.hasAccount(userId);
     // Only start as a new player without asking if nobody has played in this browser yet.
-    const needsChoice = isNew && !known && source === "new" && !browser.isFirstVisit;
+    const needsChoice = isNew && !known && fields.guest === "new" && !browser.isFirstVisit;
     // The page repeats a refused request by itself until it is accepted.
     const mustWait = (id: string) => !signUps.take(getClientAddress(request), id);
     if (isNew && !needsChoice && mustWait(String(userId))) return void response.writeHead(429).end();
-    const login = () => (code === null ? accounts.login(userId, password) : accounts.loginByCode(code));
+    const login = () => (code === undefined ? accounts.login(userId, password) : accounts.loginByCode(code));
     const found = needsChoice ? undefined : login();
     if (!found) return sendJson(response, { ret: Refusal.Unknown, players: browser.listPlayers() });
 
@@ -65,20 +57,21 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
     // a link, because somebody else may have sent it.
     const lastId = browser.current?.userId;
     const lastNeedsCode = lastId !== undefined && accounts.hasCode(lastId);
-    const needsAnswer = found.userId !== lastId && (lastNeedsCode || source === "link");
+    const needsAnswer = found.userId !== lastId && (lastNeedsCode || fields.guest === "link");
     const { name } = accounts.getProfile(found.userId);
-    if (source && needsAnswer && !fields.has("agreed")) {
+    if (fields.guest && needsAnswer && !fields.agreed) {
       const lastName = lastNeedsCode ? accounts.getProfile(lastId).name : undefined;
       return sendJson(response, { ret: Refusal.Question, name, lastName, lastId });
     }
 
     // A new browser takes space in the store, too. Only count it when it is stored, and by its own ID. Otherwise a script
     // without a player could take the places of all players who wait.
-    if (source && !isNew && browser.isNew && mustWait(browser.id)) return void response.writeHead(429).end();
+    if (fields.guest && !isNew && browser.isNew && mustWait(browser.id))
+      return void response.writeHead(429).end();
 
-    const wantsNewCode = fields.has("newCode");
+    const wantsNewCode = fields.newCode !== undefined;
     const account = wantsNewCode ? accounts.createCode(found.userId) : found;
-    if (source) browser.save(account, !fields.has("leave"));
+    if (fields.guest) browser.save(account, !fields.leave);
     // A power cut must lose neither the code, which the player writes down now, nor the new account. Otherwise the next
     // player to sign up with this ID would get it.
     if (isNew || wantsNewCode) await accounts.flushToDisk();

@@ -1,5 +1,5 @@
 import { downloadQueue } from "../download_queue";
-import { host } from "../host/host";
+import { host } from "../host";
 import { isEmoji } from "../text_layout";
 import type { TextStyle } from "../widgets/label";
 import { density } from "./density";

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { callGame } from "#engine/host/call_game";
-import { host } from "#engine/host/host";
+import { host } from "#engine/host";
 import { net } from "#engine/net";
+import { callGame } from "#phone_app/call_game";
 import "#scripts/client_core/main";
 import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import { host } from "#engine/host/host";
+import { host } from "#engine/host";
 import { net } from "#engine/net";
 import "#scripts/client_core/main";
 import { core } from "#scripts/client_core/modules/core_module";

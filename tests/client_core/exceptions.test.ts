@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { hostEvents } from "#engine/host/host";
+import { hostEvents } from "#engine/host";
 import { net } from "#engine/net";
 import { Node } from "#engine/node";
 import { scheduler } from "#engine/scheduler";

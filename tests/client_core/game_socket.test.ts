@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { hostEvents } from "#engine/host/host";
+import { hostEvents } from "#engine/host";
 import { net } from "#engine/net";
 import "#scripts/client_core/main";
 import { FrameEvent } from "#scripts/client_core/events/event";

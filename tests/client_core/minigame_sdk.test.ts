@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from "vitest";
-import { host } from "#engine/host/host";
+import { host } from "#engine/host";
 import { MinigameSDK } from "#scripts/client_core/phone/minigame_sdk";
 import { AdRequestType, CrashType, GATrackType } from "#scripts/client_core/phone/sdk_define";
 import { Log } from "#scripts/client_core/reports/log";

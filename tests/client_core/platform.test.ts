@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { frameRate } from "#engine/frame_rate";
-import { host, hostEvents } from "#engine/host/host";
+import { host, hostEvents } from "#engine/host";
 import { scheduler } from "#engine/scheduler";
 import "#scripts/client_core/settings/and_config";
 import "#scripts/client_core/phone/and_frame";

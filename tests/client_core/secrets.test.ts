@@ -1,5 +1,5 @@
 import { expect, it, vi } from "vitest";
-import { host } from "#engine/host/host";
+import { host } from "#engine/host";
 import { net } from "#engine/net";
 import { vault } from "#engine/storage";
 import "#scripts/client_core/main";

@@ -1,6 +1,6 @@
 import { vi } from "vitest";
 import { clock } from "#engine/clock";
-import { host } from "#engine/host/host";
+import { host } from "#engine/host";
 import "#scripts/client_core/main";
 import "#scripts/game_data/gamedata_player";
 import { core } from "#scripts/client_core/modules/core_module";

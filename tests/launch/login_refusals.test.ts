@@ -1,6 +1,6 @@
 import "#scripts/client_core/main";
 import { afterEach, beforeAll, beforeEach, expect, it, vi } from "vitest";
-import { hostEvents } from "#engine/host/host";
+import { hostEvents } from "#engine/host";
 import { core } from "#scripts/client_core/modules/core_module";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import type { MsgBoxWindow } from "#scripts/global/windows/msg_box_window";

@@ -1,8 +1,8 @@
 import { afterAll, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
-import { host, hostEvents } from "#engine/host/host";
-import { PageReloader } from "#engine/host/page_reloader";
+import { host, hostEvents } from "#engine/host";
 import { storage } from "#engine/storage";
+import { PageReloader } from "#phone_app/page_reloader";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";

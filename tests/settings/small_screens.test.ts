@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
-import { type WebPageOptions, webPages } from "#engine/host/web_page";
 import { instantiate } from "#engine/prefab";
+import { type WebPageOptions, webPages } from "#engine/web_page";
 import type { Slider } from "#engine/widgets/slider";
 import recorderButton from "#prefab/settings/byte_record_node";
 import { core } from "#scripts/client_core/modules/core_module";

@@ -6,7 +6,7 @@ import type { Files } from "#engine/assets/files";
 import { clock as device } from "#engine/clock";
 import type { Component, ComponentKey } from "#engine/component";
 import { game } from "#engine/game";
-import { host } from "#engine/host/host";
+import { host } from "#engine/host";
 import type { Node } from "#engine/node";
 import { screenReveal } from "#engine/screen_reveal";
 import { tapGuard } from "#engine/tap_guard";

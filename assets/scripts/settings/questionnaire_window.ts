@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
-import { type OpenWebPage, webPages } from "#engine/host/web_page";
 import type { Node } from "#engine/node";
+import { type OpenWebPage, webPages } from "#engine/web_page";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { PopUp } from "#scripts/global/windows/pop_up";

@@ -1,4 +1,4 @@
-import { host } from "#engine/host/host";
+import { host } from "#engine/host";
 
 /** Class of the phone app whose static methods receive the game's calls. */
 export const brigeClassName = "gloops/game/HostBridge";

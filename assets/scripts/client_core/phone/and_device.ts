@@ -1,4 +1,4 @@
-import { host } from "#engine/host/host";
+import { host } from "#engine/host";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";

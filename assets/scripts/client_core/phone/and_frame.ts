@@ -1,4 +1,4 @@
-import { host, hostEvents, type NetworkKind } from "#engine/host/host";
+import { host, hostEvents, type NetworkKind } from "#engine/host";
 import { type ExceptionInfo, FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";

@@ -1,4 +1,4 @@
-import { host } from "#engine/host/host";
+import { host } from "#engine/host";
 import { ConsoleTool } from "#scripts/client_core/debug/console_tool";
 import { type EventArgs, FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";

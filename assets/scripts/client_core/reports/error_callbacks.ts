@@ -1,4 +1,4 @@
-import { hostEvents } from "#engine/host/host";
+import { hostEvents } from "#engine/host";
 import { Node } from "#engine/node";
 import { setErrorHandler } from "#engine/scheduler";
 import { type ExceptionInfo, FrameEvent } from "#scripts/client_core/events/event";

@@ -1,5 +1,5 @@
 import type { FontAsset } from "#engine/assets/kinds";
-import { host } from "#engine/host/host";
+import { host } from "#engine/host";
 import { Debug } from "#scripts/client_core/debug/debug";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";

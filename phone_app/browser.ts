@@ -1,8 +1,8 @@
-import { vault } from "../storage";
-import { CacheBackend } from "../update/cache_backend";
-import { fileStorage } from "../update/file_storage";
+import { host, hostEvents } from "#engine/host";
+import { vault } from "#engine/storage";
+import { CacheBackend } from "#engine/update/cache_backend";
+import { fileStorage } from "#engine/update/file_storage";
 import { codeLink } from "./code_link";
-import { host, hostEvents } from "./host";
 import { MockApp } from "./mock_app";
 import { askForText, showNativeDialog } from "./native_dialog";
 

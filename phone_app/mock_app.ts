@@ -1,9 +1,9 @@
-import { storage } from "../storage";
+import { host } from "#engine/host";
+import { storage } from "#engine/storage";
 import type { Accounts, LoginResult } from "./accounts";
 import { callGame } from "./call_game";
 import { codeLink } from "./code_link";
 import { copyText } from "./copy_text";
-import { host } from "./host";
 import type { AskForText, ShowDialog } from "./native_dialog";
 import { getPhrases } from "./phrases";
 import { LinkResult, SignInDialogs } from "./sign_in_dialogs";

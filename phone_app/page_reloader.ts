@@ -1,5 +1,5 @@
-import { clock } from "../clock";
-import { storage } from "../storage";
+import { clock } from "#engine/clock";
+import { storage } from "#engine/storage";
 
 const STORAGE_KEY = "lost_scripts";
 

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { installFakeClock } from "#engine/clock";
-import { PageReloader } from "#engine/host/page_reloader";
 import { storage } from "#engine/storage";
+import { PageReloader } from "#phone_app/page_reloader";
 
 const time = installFakeClock();
 const reloadPage = vi.fn();

@@ -1,31 +1,7 @@
-import { scheduler } from "../scheduler";
-import { storage, vault } from "../storage";
+import { scheduler } from "#engine/scheduler";
+import { storage, vault } from "#engine/storage";
+import { type LoginFields, Refusal } from "./login_request";
 import { sendPatiently } from "./send_patiently";
-
-/** Why the account service refuses a login (`server/login_service.ts`). */
-export enum Refusal {
-  /** The password or sign-in code is wrong, the login has ended, or the page has to ask who is playing. */
-  Unknown = 1,
-  /** The page has to ask the player whether to go on, and then repeats the login. */
-  Question = 3,
-}
-
-/** Fields of a login request, which `server/login_service.ts` reads. */
-export interface LoginFields {
-  /** Says who may be opened if the named player can't be. The service explains the values. */
-  guest?: "known" | "link" | "new";
-  userId?: string;
-  /** Only needed if the browser can't prove the login by its cookie. */
-  password?: string;
-  /** A sign-in code, in place of the user ID and the password. */
-  code?: string;
-  /** Set to create a new sign-in code. */
-  newCode?: "1";
-  /** Set to sign the player out. */
-  leave?: "1";
-  /** Set once the player has agreed to what `Refusal.Question` asks. */
-  agreed?: "1";
-}
 
 /** Response to a login. Empty if the account service couldn't be reached; without a user ID if it refused. */
 export interface LoginResult {

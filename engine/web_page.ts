@@ -1,5 +1,5 @@
-import { game } from "../game";
-import type { Rect } from "../geometry";
+import { game } from "./game";
+import type { Rect } from "./geometry";
 
 export interface WebPageOptions {
   address: string;

@@ -1,4 +1,4 @@
-import { scheduler } from "../scheduler";
+import { scheduler } from "#engine/scheduler";
 
 type Callbacks = Record<string, ((value: unknown) => void) | undefined>;
 

@@ -1,4 +1,4 @@
-import { scheduler } from "../scheduler";
+import { scheduler } from "#engine/scheduler";
 import { copyText } from "./copy_text";
 import { getPhrases } from "./phrases";
 

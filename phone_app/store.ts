@@ -1,6 +1,6 @@
-import { net } from "../net";
-import { scheduler } from "../scheduler";
-import { storage } from "../storage";
+import { net } from "#engine/net";
+import { scheduler } from "#engine/scheduler";
+import { storage } from "#engine/storage";
 import type { Accounts } from "./accounts";
 import { callGame } from "./call_game";
 import { getPhrases } from "./phrases";

@@ -1,5 +1,5 @@
-import { net } from "../net";
-import { scheduler } from "../scheduler";
+import { net } from "#engine/net";
+import { scheduler } from "#engine/scheduler";
 
 /** Status of a response to a client that has to wait. */
 const TOO_MANY_REQUESTS = 429;

@@ -1,15 +1,9 @@
-import { vault } from "../storage";
-import {
-  Accounts,
-  createDefaultLogin,
-  createPlayerLogin,
-  type LoginFields,
-  type LoginResult,
-  Refusal,
-} from "./accounts";
+import { host } from "#engine/host";
+import { vault } from "#engine/storage";
+import { Accounts, createDefaultLogin, createPlayerLogin, type LoginResult } from "./accounts";
 import { callGame } from "./call_game";
 import { codeLink } from "./code_link";
-import { host } from "./host";
+import { type LoginFields, Refusal } from "./login_request";
 import type { AskForText, DialogOptions, ShowDialog } from "./native_dialog";
 import { getPhrases } from "./phrases";
 

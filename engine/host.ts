@@ -1,4 +1,4 @@
-import { Emitter } from "../emitter";
+import { Emitter } from "./emitter";
 
 /** "lan" stands for every connection that the browser doesn't report as mobile. */
 export type NetworkKind = "lan" | "mobile" | "none";

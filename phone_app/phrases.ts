@@ -2,7 +2,7 @@ import { host } from "#engine/host";
 
 const en = {
   store: "Store",
-  offer: (goods: string, price: string) => `${goods} for $${price}`,
+  offer: (goods: string, price: string) => `${goods} for $${price} (no real money)`,
   buy: "Buy",
   cancel: "Cancel",
   orderPending: "Your last purchase is still on its way.",
@@ -54,7 +54,7 @@ const languages: Record<string, typeof en> = {
   en,
   zh: {
     store: "商店",
-    offer: (goods, price) => `${goods}：$${price}`,
+    offer: (goods, price) => `${goods}：$${price}（不收真钱）`,
     buy: "购买",
     cancel: "取消",
     orderPending: "上一笔购买还在处理中。",
@@ -100,7 +100,7 @@ const languages: Record<string, typeof en> = {
   },
   zh_tw: {
     store: "商店",
-    offer: (goods, price) => `${goods}：$${price}`,
+    offer: (goods, price) => `${goods}：$${price}（不收真錢）`,
     buy: "購買",
     cancel: "取消",
     orderPending: "上一筆購買還在處理中。",
@@ -147,7 +147,7 @@ const languages: Record<string, typeof en> = {
   },
   pt: {
     store: "Loja",
-    offer: (goods, price) => `${goods} por $${price}`,
+    offer: (goods, price) => `${goods} por $${price} (sem dinheiro de verdade)`,
     buy: "Comprar",
     cancel: "Cancelar",
     orderPending: "Sua última compra ainda está a caminho.",

@@ -926,7 +926,7 @@ it("sells after the player's confirmation, and reports items that can't be deliv
   const buy = async () =>
     (await call("getPayReq", "gems_1", "4.99", "A bag of gems", "1", "", "roleId:5"))[1];
   expect(await buy()).toEqual({ errCode: 0, errStr: "" });
-  expect(questions[0].text).toBe("A bag of gems for $4.99");
+  expect(questions[0].text).toBe("A bag of gems for $4.99 (no real money)");
   const order = expect.stringMatching(/^\d+(-\d+){3}$/);
   expect(credit.mock.calls).toEqual([[{ userId, product: "gems_1", extraProduct: "", order }]]);
   credit.mockReturnValueOnce(false);
@@ -936,7 +936,10 @@ it("sells after the player's confirmation, and reports items that can't be deliv
   expect(credit).toHaveBeenCalledTimes(2);
   core.I18N.setLang("en", "pt");
   await buy();
-  expect(questions.at(-1)).toMatchObject({ title: "Loja", text: "A bag of gems por $4.99" });
+  expect(questions.at(-1)).toMatchObject({
+    title: "Loja",
+    text: "A bag of gems por $4.99 (sem dinheiro de verdade)",
+  });
   core.I18N.setLang("en");
 });
 

@@ -14,8 +14,11 @@ const rewards = (name: string, title: string, top: number) =>
     ...rewardRow({ bottom: 0, width: INNER_WIDTH, height: 126 }),
   ]);
 
+/** Distances of a card's price and daily rewards from the top. A gift has nothing above either of them. */
+export const TOPS = { card: { price: 230, daily: 482 }, gift: { price: 140, daily: 410 } };
+
 /** A card as large as the page: an image, its bonuses, its rewards and its button. */
-export const cardPage = (name: ComponentName, picture: string, children: NodeData[] = []) =>
+export const cardPage = (name: ComponentName, picture: string, children: NodeData[] = [], tops = TOPS.card) =>
   node(name, { ...CARD_SIZE, components: [part(name)] }, [
     panel("card", CARD_SIZE),
     node("privilegeCard", CARD_SIZE, [
@@ -34,9 +37,9 @@ export const cardPage = (name: ComponentName, picture: string, children: NodeDat
         },
         [richText("line", "strong", { maxWidth: 300, lineHeight: 32 })],
       ),
-      label("price:lab", "", "heading", { right: 46, top: 230, width: 300, height: 40 }),
+      label("price:lab", "", "heading", { right: 46, top: tops.price, width: 300, height: 40 }),
       rewards("once", "i18n_31210001", 302),
-      rewards("daily", "i18n_31210002", 482),
+      rewards("daily", "i18n_31210002", tops.daily),
       ribbon("ribbon", "", { y: CARD_SIZE.height / 2, width: 420, color: "purple", labelName: "name:lab" }),
     ]),
     nineSlice(

@@ -1,3 +1,3 @@
-import { cardPage } from "./card_page";
+import { cardPage, TOPS } from "./card_page";
 
-export default () => cardPage("welfare_card", "images/icon/gift");
+export default () => cardPage("welfare_card", "images/icon/gift", [], TOPS.gift);

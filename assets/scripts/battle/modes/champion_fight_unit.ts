@@ -1,5 +1,5 @@
 import { notifyView } from "#scripts/battle/client/client_callback";
-import { FINISH_POSITION } from "#scripts/battle/definitions/fight_const";
+import { FINISH_POSITION, WALKING } from "#scripts/battle/definitions/fight_const";
 import { FightUnit } from "#scripts/battle/unit/fight_unit";
 import { reportWalk } from "#scripts/battle/unit/fight_unit_walk";
 
@@ -16,7 +16,7 @@ export class ChampionFightUnit extends FightUnit {
       this._pos_to_end = false;
       this._end_pos = position;
       this._last_move_time = this._fight_field.getFiedTime();
-      this._is_move = 100;
+      this._is_move = WALKING;
       reportWalk(this, this._move_dir);
     }
     this._fight_field.recordRoleRun(this, RUN_SPEED);

@@ -11,6 +11,8 @@ export interface Bonus {
 /** Areas for bonuses whose tables don't specify one. */
 export enum BonusArea {
   Stars = 4,
+  /** Attack that players keep because their stars gave more in an older version, see `star_bonus.ts`. */
+  FormerStars = 24,
 }
 
 /** Parses "property:value:area", joined by "," or "|". The value may depend on a 1-based level. */

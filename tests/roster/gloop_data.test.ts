@@ -111,10 +111,6 @@ describe("stars", () => {
   it("multiply their bonuses", () => {
     logInWith([GLOOP_S_ID, { Star: 1 }], [GLOOP_SS_ID, { Star: 2 }], [GLOOP_A_ID, {}]);
     expect(GameDataRole.getPromoteTotalValue()).toBeCloseTo(1.21);
-    // A player of an older version, where stars gave more.
-    serverRecord.StarAttackFactor = 1.5;
-    logInWith();
-    expect(GameDataRole.getPromoteTotalValue()).toBeCloseTo(2.315);
   });
 
   it("list their effects", () => {

@@ -1,4 +1,4 @@
-import { bigint, double, int, mapOf, nested, record, string, uint } from "./record";
+import { bigint, int, mapOf, nested, record, string, uint } from "./record";
 import type { Key } from "./tracked_object";
 
 /** The player's record, as the server knows it. The login fills it, and deltas keep it up to date. */
@@ -137,11 +137,6 @@ export class GamePlayer extends record("GamePlayer", {
   LoginSignManager: nested("GameLoginSignManager"),
   /** By gloop ID. */
   BlopAwakeningMgr: mapOf("BlopAwakeningItem"),
-  /**
-   * Multiplies the attack from the gloops' stars. Above 1 for players whose stars gave more in an older
-   * version; 0 until the server has set it.
-   */
-  StarAttackFactor: double,
 }) {
   /**
    * Number of changes to each field so far, by slot. If the number is the same as before, the field hasn't

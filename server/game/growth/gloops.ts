@@ -43,8 +43,12 @@ export function bonuses(record: GamePlayer): Bonus[] {
       if (gloop.Level >= row.skillUnlock[index]) bonuses.push(...parseBonuses(text));
     });
   }
-  const stars = getStarFactor(record) * (record.StarAttackFactor || 1);
-  return [...bonuses, { prop: "AttackProp", value: stars - 1, area: BonusArea.Stars }];
+  const formerStars = record.AttackProp.MultiArea.get(BonusArea.FormerStars) ?? 0;
+  return [
+    ...bonuses,
+    { prop: "AttackProp", value: getStarFactor(record) - 1, area: BonusArea.Stars },
+    { prop: "AttackProp", value: formerStars, area: BonusArea.FormerStars },
+  ];
 }
 
 export const handlers: Handlers = {

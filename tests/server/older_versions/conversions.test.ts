@@ -56,9 +56,11 @@ it("keeps the attack of players whose stars gave more, and lets further stars ad
 
   // The stars of this player gave 300% in the older version, and give 220% now.
   record.AttackProp.MultiArea.add(BonusArea.Stars, 3);
-  record.StarAttackFactor = 0;
+  player.serverState.formerStarBonus = undefined;
   settle(player);
   expect(record.AttackProp.Value).toBeCloseTo((attack * 4) / 3.2);
+  // An older version, to which the host returns for a while, removes the bonus.
+  record.AttackProp.MultiArea.remove(BonusArea.FormerStars);
   tonk.Star = 9;
   settle(player);
   expect(record.AttackProp.Value).toBeCloseTo((attack * 4 * 3.5) / 3.2 ** 2);

@@ -125,8 +125,7 @@ export class RosterLevels extends RosterGloops {
     const factors = this.getALlRoles().map(
       (id) => 1 + stars.getAttrValue(this.getQuality(id), this.getCurrentStar(id)),
     );
-    const ownFactor = GameDataPlayer.getGamePlayer()?.StarAttackFactor || 1;
-    return factors.reduce((product, factor) => product * factor, ownFactor) - 1;
+    return factors.reduce((product, factor) => product * factor, 1) - 1;
   }
 
   private readBreakConsume(id: number, star: number): ItemCost[] {

@@ -2,7 +2,6 @@ import type { Feature } from "#server/game/handler";
 import * as adventurerPoints from "./adventurer_points";
 import * as championshipRivals from "./championship_rivals";
 import * as formerPrices from "./former_prices";
-import * as legendDraws from "./legend_draws";
 import * as loneDefenders from "./lone_defenders";
 import * as raceRounds from "./race_rounds";
 import * as roundedSums from "./rounded_sums";
@@ -18,7 +17,6 @@ export const conversions: readonly Feature[] = [
   adventurerPoints,
   championshipRivals,
   formerPrices,
-  legendDraws,
   loneDefenders,
   raceRounds,
   roundedSums,

@@ -5,8 +5,9 @@ import { tables } from "#server/game/tables";
 import { findStacks } from "./find_stacks";
 
 /*
- * Summon levels, mounts and the awakening of rings cost less in versions before 2 January 2027. Players who
- * come from there keep their progress: a player who had paid half of the next step has still paid half of it.
+ * Summon levels, mounts and the awakening of rings cost less in versions before 2 January 2027, and the chosen legend
+ * took fewer draws. Players who come from there keep their progress: a player who had paid half of the next step has
+ * still paid half of it.
  */
 
 declare module "#server/game/player" {
@@ -43,11 +44,14 @@ const AWAKENING_STONE_ID = 11012003;
 /** Price of all stars of an awakened ring, in Awakening Stones, as a multiple of the former price (865 / 212). */
 const AWAKENING_PRICE_RATIO = 4;
 
+/** Number of draws that guaranteed the chosen legend. */
+const FORMER_GUARANTEE = 100;
+
 /** Runs once per player. New players have nothing to convert. */
 export function settle({ record, serverState }: Player) {
   if (serverState.hasCurrentPrices) return;
   serverState.hasCurrentPrices = true;
-  const { DrawManager, MountMgr } = record;
+  const { DrawManager, LegendGloopDrawManager, MountMgr } = record;
 
   for (const pool of DrawManager.keys().map(Number)) {
     const card = DrawManager.get(pool);
@@ -55,6 +59,11 @@ export function settle({ record, serverState }: Player) {
     const price = card && tables.DrawCardData.getExp(card.level, pools[pool]?.name);
     if (formerPrice && price) card.exp = Math.floor(price * Math.min(1, card.exp / formerPrice));
   }
+
+  // The same number of draws remains until the legend is guaranteed.
+  const guarantee = tables.LegendDrawCardData.getOne(LegendGloopDrawManager.GuaranteeItem)?.guarantee ?? 0;
+  if (LegendGloopDrawManager.ChooseGuaranteeCount > 0 && guarantee > FORMER_GUARANTEE)
+    LegendGloopDrawManager.ChooseGuaranteeCount += guarantee - FORMER_GUARANTEE;
 
   for (const stones of findStacks(record, AWAKENING_STONE_ID)) stones.Count *= AWAKENING_PRICE_RATIO;
 

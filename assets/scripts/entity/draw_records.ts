@@ -35,8 +35,6 @@ export class GameLegendGloopDrawManager extends record("GameLegendGloopDrawManag
   GuaranteeItem: int,
   /** Unix time in seconds. */
   NextFreeTime: int,
-  /** 1 once a count from an older version, with its shorter guarantee, was adjusted. */
-  IsCountAdjusted: int,
 }) {}
 
 /** The hero week's variant for new players. While it runs, it replaces the normal hero week. */

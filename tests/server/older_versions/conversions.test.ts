@@ -148,7 +148,8 @@ it("converts spare copies of a costume to gems, but keeps the copy that unlocks 
 it("still grants the chosen legend after 100 draws if they were begun before, but only once", () => {
   player.record.MaxProgress = ALL_UNLOCKED_STAGE_ID;
   const { LegendGloopDrawManager: draws } = player.record;
-  Object.assign(draws, { GuaranteeItem: LEGEND_ID, ChooseGuaranteeCount: 90, IsCountAdjusted: 0 });
+  Object.assign(draws, { GuaranteeItem: LEGEND_ID, ChooseGuaranteeCount: 90 });
+  player.serverState.hasCurrentPrices = undefined;
   give(player.record, [
     { itemId: LEGEND_TICKET_ID, count: 20 },
     { itemId: VIP_EXPERIENCE_ID, count: 10_000_000 },

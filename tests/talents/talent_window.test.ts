@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
+import type { Graphics } from "#engine/widgets/graphics";
 import type { Label } from "#engine/widgets/label";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -119,6 +120,19 @@ it("only has nodes near the visible area, and reuses them", async () => {
   expect(talents.scroll.getScrollOffset().y).toBe(0);
   await talents.press(talents.window.node.find("window.close:but") as Node);
   expect(isAtRoot(await open())).toBe(true);
+});
+
+it("draws the lines of a tree once its talents are there", async () => {
+  await game.logIn(game.player);
+  const talents = await open();
+  const lines = talents.find("tree.view.content.lines").getComponent<Graphics>("Graphics") as Graphics;
+  game.tap(talents.find("tabs.toggle_break"));
+  await game.play(0.05);
+  const nodeCount = talents.getNodes().length;
+  expect(lines.shapes).toEqual([]);
+  await game.play(1);
+  expect(talents.getNodes().length).toBeGreaterThan(nodeCount);
+  expect(lines.shapes.length).toBeGreaterThan(0);
 });
 
 it("asks before it resets a tree", async () => {

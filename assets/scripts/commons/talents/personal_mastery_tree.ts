@@ -27,8 +27,8 @@ const NODE_X_BY_COUNT: Record<number, number[] | undefined> = { 2: [-83, 83], 3:
 const PRELOAD_MARGIN = 320;
 const LINE_STYLE = { width: 8, open: "#ffffff", locked: "#493f38" };
 
-/** A step in building the tree: places a talent. */
-type Task = { id: number; x: number; y: number };
+/** A step in building the tree: places a talent, or draws all lines if undefined. */
+type Task = { id: number; x: number; y: number } | undefined;
 
 /** A tree that grows upwards from its root. Only the talents near the view have nodes. */
 @component("personal_mastery_tree")
@@ -49,9 +49,9 @@ export class PersonalMasteryTree extends BaseComponent {
   private type: number = MasteryType.Common;
   private readonly points = new Map<number, PersonalMasteryPoint>();
   private readonly pool = new SimplePool(() => GF.instantiate(this.pointPrefab));
-  private readonly queue = Relax.create<Task>("doMasteryComp", (task) => this.positionPoint(task));
-  /** Positions of the talents near the view. The lines need them before the talents have nodes. */
-  private positions = new Map<number, Task>();
+  private readonly queue = Relax.create<Task>("doMasteryComp", (task) =>
+    task ? this.positionPoint(task) : this.drawLines(),
+  );
   /** Talents whose nodes are up to date. */
   private readonly updatedIds = new Set<number>();
   /** Last scroll offset of each tree. */
@@ -135,8 +135,7 @@ export class PersonalMasteryTree extends BaseComponent {
     this.queue.clearTaskList();
     const isLight = this.builtTypes.has(this.type);
     for (const task of tasks) if (!this.updatedIds.has(task.id)) this.queue.addTask(task, isLight);
-    this.positions = new Map(tasks.map((task) => [task.id, task]));
-    this.drawLines();
+    this.queue.addTask(undefined, isLight);
   }
 
   private recycleNode(id: number) {
@@ -147,7 +146,7 @@ export class PersonalMasteryTree extends BaseComponent {
     this.updatedIds.delete(id);
   }
 
-  private positionPoint({ id, x, y }: Task) {
+  private positionPoint({ id, x, y }: NonNullable<Task>) {
     let point = this.points.get(id);
     if (!point) {
       const node = this.pool.get();
@@ -165,14 +164,14 @@ export class PersonalMasteryTree extends BaseComponent {
 
   private drawLines() {
     this.lines.clear();
-    for (const id of this.positions.keys()) this.drawLinesFrom(id);
+    for (const id of this.points.keys()) this.drawLinesFrom(id);
   }
 
   private drawLinesFrom(id: number) {
-    const start = this.positions.get(id);
+    const start = this.points.get(id)?.node;
     this.lines.lineWidth = LINE_STYLE.width;
     for (const child of this.model.getChildren(this.type)[id] ?? []) {
-      const end = this.positions.get(child);
+      const end = this.points.get(child)?.node;
       if (!start || !end) continue;
       this.lines.color = this.model.isLocked(child) ? LINE_STYLE.locked : LINE_STYLE.open;
       this.lines.line(start.x, start.y, end.x, end.y);

@@ -135,8 +135,10 @@ export class Browser {
   private read(cookie: string): StoredBrowser {
     const { secret, changes, userId, token } = parseCookie(cookie);
     const stored = this.accounts.readBrowser(secret) ?? NEW_BROWSER;
-    // Another computer has the same cookie, because its disk was copied. Ask who is playing on this one.
-    if (changes > 0 && changes < stored.changes) return { ...stored, currentId: 0 };
+    // Another computer has the same cookie, because its disk was copied, and somebody else plays there. Ask who is
+    // playing on this one.
+    if (changes > 0 && changes < stored.changes && userId !== stored.currentId)
+      return { ...stored, currentId: 0 };
     if (changes <= stored.changes) return stored;
     // The host has restored a copy from before the last change, or the disk was full.
     const currentId = this.accounts.isToken(userId, token) ? userId : 0;

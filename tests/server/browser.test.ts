@@ -85,6 +85,8 @@ it("asks who is playing if another computer has the same cookie, because its dis
   const copy = new TestBrowser({ ...browser.cookies });
   copy.signIn(accounts, accounts.login(GUEST_ID, "s3cret") as Login);
   expect(getPlayers()).toEqual([undefined, [GUEST_ID]]);
+  copy.signIn(accounts, codeOwner);
+  expect(getPlayers(), "the same player uses both computers").toEqual([CODE_OWNER_ID, [GUEST_ID]]);
 });
 
 it("signs players in and out even if the disk is full", () => {

@@ -50,7 +50,10 @@ async function serveDevClient(): Promise<RequestHandler> {
       middlewareMode: true,
       allowedHosts: getOwnHostNames(),
       // Never serve the database: `DATA` may point into these folders, and it holds the key of all logins.
-      fs: { allow: ["assets", "engine", "node_modules", "tools/bench/page"], deny: ["players.db*"] },
+      fs: {
+        allow: ["assets", "engine", "phone_app", "node_modules", "tools/bench/page"],
+        deny: ["players.db*"],
+      },
       // Vite's socket needs a path of its own, because the game uses the root.
       ...(ignoresChanges
         ? { hmr: false, ws: false, watch: null }

@@ -110,8 +110,8 @@ it("the development server only serves the project's files that the page needs",
   });
   const { number } = started as { number: number };
   const getStatus = async (file: string) => (await fetch(`http://127.0.0.1:${number}/${file}`)).status;
-  const files = ["engine/clock.ts", "package.json", `${DATA}/players.db`];
-  expect(await Promise.all(files.map(getStatus))).toEqual([200, 403, 403]);
+  const files = ["engine/clock.ts", "phone_app/phrases.ts", "package.json", `${DATA}/players.db`];
+  expect(await Promise.all(files.map(getStatus))).toEqual([200, 200, 403, 403]);
 }, 120_000);
 
 it.runIf(existsSync("/dev/full"))(

@@ -1,7 +1,4 @@
-import { mkdtempSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
-import { join } from "node:path";
-import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { host } from "#engine/host";
 import { scheduler } from "#engine/scheduler";
 import { MockApp } from "#phone_app/mock_app";
@@ -13,30 +10,14 @@ import { Share } from "#scripts/client_core/phone/share";
 import { ShareConfig } from "#scripts/client_core/phone/share_config";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { serveAccounts } from "#server/account_service";
-import { Accounts } from "#server/accounts";
-import { WebServer } from "#server/http";
-import { Store } from "#server/store";
+import { address } from "../support/account_service";
+import { PlayerBrowser } from "../support/player_browser";
 
 const SDK = core.SDK as AndSDK;
-const folder = mkdtempSync(join(tmpdir(), "host-"));
-const webServer = new WebServer();
-let address: string;
 /** Whether the player agrees to the phone app's questions. */
 let agrees: boolean;
 let ends: string[];
 const recordEnd = (name: string) => () => void ends.push(name);
-
-beforeAll(async () => {
-  serveAccounts(webServer, new Accounts(new Store()), () => true);
-  address = `http://127.0.0.1:${await webServer.listen(0, "127.0.0.1")}/`;
-});
-
-afterAll(() => {
-  webServer.server.closeAllConnections();
-  webServer.server.close();
-  rmSync(folder, { recursive: true });
-});
 
 beforeEach(() => {
   ends = [];
@@ -152,4 +133,29 @@ it("copies a text, even on a page without HTTPS", () => {
   core.Device.setClipboardData({ data: "r456" });
   vi.unstubAllGlobals();
   expect(copied).toEqual(["r123", "r456"]);
+});
+
+it("requires the real-name check once, and then admits the player", async () => {
+  const browser = new PlayerBrowser();
+  const { app, call } = browser.openPage();
+  app.call("", "initSDK", JSON.stringify({ loginUrl: address, surveySwitch: 1 }));
+  const isKnown = async (method: string) => {
+    await call(method);
+    return browser.responses.find(([callback]) => callback === "onFreshSurveyInfo")?.[1].verified;
+  };
+  const methods = ["loginHwGuest", "setRealNameAuthentication", "loginHwGuest"];
+  const verifiedStates: unknown[] = [];
+  for (const method of methods) verifiedStates.push(await isKnown(method));
+  expect(verifiedStates).toEqual([0, 1, 1]);
+});
+
+it("rewards an ad only if it was watched to the end", async () => {
+  const browser = new PlayerBrowser();
+  const { app, call } = browser.openPage();
+  expect(await call("showAD", "show")).toEqual(["onRewardCallback", { code: "0" }]);
+  browser.answer = false;
+  expect(await call("showAD", "show")).toEqual(["onRewardCallback", { code: "1" }]);
+  browser.answer = true;
+  expect((await call("shareNative", "{}"))[0]).toBe("onShareCallback");
+  app.call("", "nativeLog", "a line", "debug");
 });

@@ -81,6 +81,13 @@ it("signs in the right player, and nobody who has signed out since, if the host 
   expect(getPlayers(undefined, copy)).toEqual([undefined, []]);
 });
 
+it("keeps a browser's login if the host starts the game with another folder by mistake", () => {
+  const otherAccounts = new Accounts(new Store());
+  browser.signIn(otherAccounts, otherAccounts.login(5, "mine") as Login);
+  expect(Object.keys(browser.cookies), "one cookie for each folder").toHaveLength(2);
+  expect(getPlayers()).toEqual([CODE_OWNER_ID, [GUEST_ID]]);
+});
+
 it("asks who is playing if another computer has the same cookie, because its disk was copied", () => {
   const copy = new TestBrowser({ ...browser.cookies });
   copy.signIn(accounts, accounts.login(GUEST_ID, "s3cret") as Login);

@@ -18,7 +18,7 @@ export function linkAccount() {
   });
 }
 
-/** Leaves this account. Guests are warned first, because they might never get back into it. */
+/** Leaves this account. Guests are first asked whether to link it, because only this browser remembers them. */
 export function changeAccount() {
   if (UserInfo.snsId) return confirmChange();
   const btns = [

@@ -6,7 +6,7 @@ import { scheduler } from "#engine/scheduler";
 import { vault } from "#engine/storage";
 import { MockApp } from "#phone_app/mock_app";
 import { accounts, address, signUp, store } from "../support/account_service";
-import { HAVE_CODE, PlayerBrowser } from "../support/player_browser";
+import { HAVE_CODE, type Page, PlayerBrowser } from "../support/player_browser";
 
 describe("a sign-in code", () => {
   let browser: PlayerBrowser;
@@ -15,7 +15,7 @@ describe("a sign-in code", () => {
   });
 
   /** Links the player who is signed in, and returns the code that the app shows. */
-  async function link({ call }: ReturnType<PlayerBrowser["openPage"]>) {
+  async function link({ call }: Page) {
     expect(await call("bindAccount", "google")).toEqual(["onBindResult", { code: 0, msg: "" }]);
     return getShownCode();
   }
@@ -105,12 +105,13 @@ describe("a sign-in code", () => {
 
   it("counts from the moment it is on the screen, because the player may write it down and close the page", async () => {
     const { send: sendRequest } = net;
-    let isLost = true;
+    let hasLostRequest = false;
     const send = vi.spyOn(net, "send").mockImplementation((...request) => {
-      if (!isLost || !`${request[1]?.body}`.includes("&code=")) return sendRequest(...request);
-      isLost = false;
+      if (hasLostRequest || !`${request[1]?.body}`.includes("&code=")) return sendRequest(...request);
+      hasLostRequest = true;
       return Promise.reject(new Error("the connection was lost"));
     });
+    // The player reads the code, and never closes the dialog.
     const app = new MockApp(({ code }) => (code ? new Promise(() => {}) : Promise.resolve(1)));
     app.call("", "initSDK", JSON.stringify({ loginUrl: address }));
     app.call("", "loginHwGuest");
@@ -123,7 +124,7 @@ describe("a sign-in code", () => {
       scheduler.step(1);
       return accounts.hasCode(Number(browser.responses[0][1].userId));
     });
-    expect(isLost).toBe(false);
+    expect(hasLostRequest).toBe(true);
     // Let the app finish, so that it doesn't disturb the next test.
     await Promise.allSettled(send.mock.results.map(({ value }) => value));
     scheduler.step(1);

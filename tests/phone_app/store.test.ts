@@ -4,15 +4,13 @@ import { scheduler } from "#engine/scheduler";
 import "#scripts/client_core/main";
 import { core } from "#scripts/client_core/modules/core_module";
 import { credit, hasReceivedAll } from "../support/account_service";
-import { PlayerBrowser } from "../support/player_browser";
+import { type Page, PlayerBrowser } from "../support/player_browser";
 
 let browser: PlayerBrowser;
 beforeEach(() => {
   browser = new PlayerBrowser();
   credit.mockClear();
 });
-
-type Page = ReturnType<PlayerBrowser["openPage"]>;
 
 /** Result of a successful purchase. There is no text, because the game itself shows the items. */
 const PAID = { errCode: 0, errStr: "" };

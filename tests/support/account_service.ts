@@ -5,16 +5,16 @@ import { WebServer } from "#server/http";
 import { packToBuffer, Store } from "#server/store";
 import { createTemporaryFolder } from "./temporary_folder";
 
-// The account service for a test file. It runs until the file's tests have ended.
+// An account service that runs as long as the tests of a file.
 
 export const store = new Store(createTemporaryFolder());
 export const accounts = new Accounts(store);
-/** Address of the service, with a slash at the end. */
+/** Address of the service. Ends with a slash. */
 export let address: string;
 
-// The game server's part in a purchase, which succeeds by default
-
+/** Gives the player what they have bought. Returns true unless a test changes that. */
 export const credit = vi.fn((_purchase: Purchase) => true);
+/** Whether the player has been notified of all bought items. Returns true unless a test changes that. */
 export const hasReceivedAll = vi.fn(async (_userId: number) => true);
 
 const webServer = new WebServer();

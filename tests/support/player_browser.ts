@@ -102,3 +102,6 @@ export class PlayerBrowser {
     return tab.signIn("guest", { guest: "known", ...fields });
   }
 }
+
+/** A page of the game with its phone app, see `PlayerBrowser.openPage`. */
+export type Page = ReturnType<PlayerBrowser["openPage"]>;

@@ -105,7 +105,8 @@ export class Accounts {
   async loginByToken(token: string): Promise<LoginResult> {
     const [kind, userId] = token.split(" ");
     if (userId) {
-      const fields = findCredentials(Number(userId));
+      const isCurrent = Number(userId) === this.current?.result.userId;
+      const fields = isCurrent ? this.currentFields : findCredentials(Number(userId));
       // A new page doesn't name the player of its stored token, who may have signed out at another address of the game.
       const isNamed = this.current || fields.password || vault.get(LATEST_TOKEN_KEY) !== token;
       return this.signIn(kind as AccountKind, { ...(isNamed ? fields : {}), guest: "new" });

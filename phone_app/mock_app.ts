@@ -151,7 +151,7 @@ export class MockApp {
     // The game can't change its player while it runs.
     if (lastId && result.userId !== lastId) return host.restart();
     const { noStorage, close } = getPhrases();
-    if (!result.isKept) void this.showDialog({ title: "Gloops", text: noStorage, no: close });
+    if (!lastId && !result.isKept) void this.showDialog({ title: "Gloops", text: noStorage, no: close });
   }
 
   private get realNameKey() {

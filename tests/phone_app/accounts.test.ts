@@ -173,7 +173,8 @@ it("says if the browser keeps no player, who can then still get a sign-in code",
   // Without https, the page can't encrypt an account, so it doesn't store one.
   vi.stubGlobal("crypto", { getRandomValues: crypto.getRandomValues.bind(crypto) });
   const { call, signIn } = browser.openPage();
-  const { userId } = await signIn();
+  const { userId, token } = await signIn();
+  expect((await signIn(`${token}`)).userId, "after a lost connection").toBe(userId);
   expect(browser.questions).toMatchObject([{ text: expect.stringMatching(/can't keep your player here/) }]);
   expect((await call("bindAccount", "google"))[1].code).toBe(0);
   const [, code] = `${browser.questions.at(-1)?.code}`.split("#");

@@ -1,7 +1,8 @@
 import { scheduler } from "#engine/scheduler";
-import { storage, vault } from "#engine/storage";
+import { vault } from "#engine/storage";
 import { type LoginFields, Refusal } from "./login_request";
 import { sendPatiently } from "./send_patiently";
+import { type AccountKind, StoredAccounts } from "./stored_accounts";
 
 /** Response to a login. Empty if the account service couldn't be reached; without a user ID if it refused. */
 export interface LoginResult {
@@ -39,17 +40,8 @@ export interface LoginResult {
   [field: string]: unknown;
 }
 
-/** Ways to sign in, with the game's names for them. */
-const LOGIN_KINDS = { guest: "device", google: "google", facebook: "fb" };
-
-export type AccountKind = keyof typeof LOGIN_KINDS;
-
-/** An account that the page itself has stored. Versions from before 2027 always did so. */
-interface StoredAccount {
-  userId: number;
-  password: string;
-  token?: string;
-}
+/** The game's names for the ways to sign in. */
+const CHANNELS: Record<AccountKind, string> = { guest: "device", google: "google", facebook: "fb" };
 
 /** Seconds until a request without a response is repeated. */
 const RETRY_SECONDS = 5;
@@ -61,22 +53,13 @@ const LATEST_TOKEN_KEY = "android_storage_token";
 
 const UNREADABLE_RESPONSE: LoginResult = { unreadable: true };
 
-const kinds = Object.keys(LOGIN_KINDS) as AccountKind[];
-const getStorageKey = (kind: AccountKind) => `host_account_${kind}`;
-
-const createToken = (kind: AccountKind, userId: number) => `${kind} ${userId}`;
-
-/**
- * Signs the player in. The service recognizes the browser by a cookie, and remembers its players. The page only stores
- * an account if the browser sends no cookie. Accounts that older versions have stored are removed once it does.
- */
+/** Signs the player in. The service recognizes the browser by a cookie, and remembers its players. */
 export class Accounts {
   /** Base address of the account service. */
   baseAddress = "";
   /** The account that the player is signed in with. */
   current: { kind: AccountKind; result: LoginResult } | undefined;
-  /** Contains the password of the current login if the browser can't prove it by a cookie. */
-  private passwordField: LoginFields = {};
+  private readonly storedAccounts = new StoredAccounts();
 
   constructor(
     /**
@@ -91,9 +74,9 @@ export class Accounts {
    * the player chooses who they are. Only "guest" starts as a new player at a first visit without asking.
    */
   async login(kind: AccountKind): Promise<LoginResult> {
-    if (!(await this.canReadAccounts())) return UNREADABLE_RESPONSE;
-    const account = findStoredAccount(kind);
-    if (account) return this.signIn(kind, getCredentials(account));
+    if (!(await this.storedAccounts.canRead())) return UNREADABLE_RESPONSE;
+    const account = this.storedAccounts.find(kind);
+    if (account) return this.signIn(kind, account);
     if (kind !== "guest") return this.signIn(kind, { guest: "new" });
     // Only sign up after the first response, which sets the browser's cookie. So two tabs share their new player.
     const result = await this.requestLogin({ guest: "new" });
@@ -105,15 +88,14 @@ export class Accounts {
   async loginByToken(token: string): Promise<LoginResult> {
     const [kind, userId] = token.split(" ");
     if (userId) {
-      const isCurrent = Number(userId) === this.current?.result.userId;
-      const fields = isCurrent ? this.currentFields : findCredentials(Number(userId));
+      const fields = this.storedAccounts.identify(Number(userId));
       // A new page doesn't name the player of its stored token, who may have signed out at another address of the game.
       const isNamed = this.current || fields.password || vault.get(LATEST_TOKEN_KEY) !== token;
       return this.signIn(kind as AccountKind, { ...(isNamed ? fields : {}), guest: "new" });
     }
-    if (!(await this.canReadAccounts())) return UNREADABLE_RESPONSE;
+    if (!(await this.storedAccounts.canRead())) return UNREADABLE_RESPONSE;
     // Older versions have stored a token of the server instead.
-    return this.login(kinds.find((each) => findStoredAccount(each)?.token === token) ?? "guest");
+    return this.login(this.storedAccounts.findKind(token) ?? "guest");
   }
 
   /** Signs in, and asks the player each time that the service refuses. */
@@ -121,11 +103,10 @@ export class Accounts {
     const result = await this.requestLogin(fields);
     if (result.userId) return this.keepLogin(result, kind, fields.password);
     // Forget a stored account that has ended. Otherwise each visit would try it again.
-    if (result.ret === Refusal.Unknown) await removeStoredAccounts(Number(fields.userId));
+    if (result.ret === Refusal.Unknown) await this.storedAccounts.remove(Number(fields.userId));
     const nextFields = await this.ask(result, fields);
-    // A stored account would open the signed-out player without the sign-in code.
-    if (nextFields?.agreed && result.lastName !== undefined)
-      await removeStoredAccounts(Number(result.lastId));
+    // A stored account would open the signed-out player without their sign-in code.
+    if (nextFields?.agreed && result.lastName !== undefined) await this.storedAccounts.remove(result.lastId);
     return nextFields ? this.signIn(kind, nextFields) : result;
   }
 
@@ -161,35 +142,36 @@ export class Accounts {
   async signOut(): Promise<LoginResult> {
     const result = await this.requestLogin({ ...this.currentFields, leave: "1" });
     // Nothing else opens the player of a stored account if there is neither a cookie nor a sign-in code.
-    if (result.userId && (result.isRemembered || result.snsId)) await removeStoredAccounts(result.userId);
+    if (result.isRemembered || result.snsId) await this.storedAccounts.remove(result.userId);
     return result;
   }
 
   private get currentFields() {
-    return { ...findCredentials(this.current?.result.userId), ...this.passwordField };
+    return this.storedAccounts.identify(this.current?.result.userId);
   }
 
-  /** Makes this the current login, and lets the browser remember it. */
+  /**
+   * Makes this the current login, and lets the browser remember it. `password` stays valid if the host has started the
+   * game with another folder by mistake. A token from there doesn't.
+   */
   private async keepLogin(
     result: LoginResult,
     kind = this.current?.kind ?? "guest",
     password = result.token,
   ): Promise<LoginResult> {
     const userId = Number(result.userId);
-    if (result.isRemembered) await removeStoredAccounts(userId);
+    if (result.isRemembered) await this.storedAccounts.remove(userId);
     const isKept = result.isRemembered || (await this.remember(kind, userId, password));
-    const token = createToken(kind, userId);
-    const login = { ...result, isKept, token, jwttoken: token, loginChannelTypeS: LOGIN_KINDS[kind] };
+    const token = `${kind} ${userId}`;
+    const login = { ...result, isKept, token, jwttoken: token, loginChannelTypeS: CHANNELS[kind] };
     this.current = { kind, result: login };
-    this.passwordField = isKept || !password ? {} : { password };
     return login;
   }
 
   /**
    * Repeats a login until the service remembers the player for this browser: the first response may have set the cookie,
    * and another tab may have replaced it. If that fails, stores the account. Other services set no cookie, and browsers
-   * refuse those of a page within another site's page. Returns false if the browser keeps neither: pages without https
-   * can't encrypt an account, so they don't store it.
+   * refuse those of a page within another site's page. Returns false if the browser keeps neither.
    */
   private async remember(kind: AccountKind, userId: number, password = "") {
     let response: LoginResult = { userId };
@@ -197,17 +179,9 @@ export class Accounts {
       response = await this.requestLogin({ guest: "known", userId: String(userId), password });
       if (response.isRemembered) return true;
     }
+    const isStored = await this.storedAccounts.add(kind, { userId, password });
     // Without a response, the service may remember the player.
-    if (!crypto.subtle || storage.isForbidden) return !response.userId && !response.ret;
-    await vault.set(getStorageKey(kind), JSON.stringify({ userId, password }));
-    return true;
-  }
-
-  /** Whether all stored accounts can be read. If not, a new one would take the place of the player's own. */
-  private async canReadAccounts() {
-    const isLocked = () => kinds.some((kind) => vault.isLocked(getStorageKey(kind)));
-    if (isLocked()) await vault.open();
-    return !isLocked();
+    return isStored || (!response.userId && !response.ret);
   }
 
   private async requestLogin(fields: LoginFields): Promise<LoginResult> {
@@ -227,30 +201,8 @@ export class Accounts {
     // Let tabs take turns, because two of them without a player would otherwise each create one. Browsers that block
     // storage also refuse locks, so sign in without one there.
     const locks = fields.guest === "new" ? globalThis.navigator?.locks : undefined;
-    return locks?.request(getStorageKey("guest"), send).catch(send) ?? send();
+    return locks?.request("login", send).catch(send) ?? send();
   }
-}
-
-function findStoredAccount(kind: AccountKind): StoredAccount | undefined {
-  const text = vault.get(getStorageKey(kind));
-  return text ? JSON.parse(text) : undefined;
-}
-
-async function removeStoredAccounts(userId: number) {
-  for (const kind of kinds)
-    if (findStoredAccount(kind)?.userId === userId) await vault.set(getStorageKey(kind), "");
-}
-
-const getCredentials = ({ userId, password }: StoredAccount): LoginFields => ({
-  guest: "known",
-  userId: String(userId),
-  password,
-});
-
-/** Returns the fields that name a player to the server. The cookie proves their identity, or a stored password. */
-function findCredentials(userId = 0): LoginFields {
-  const account = kinds.map(findStoredAccount).find((stored) => stored?.userId === userId);
-  return account ? getCredentials(account) : { guest: "known", userId: String(userId) };
 }
 
 /** Returns the fields that sign up a new player. The service registers each user ID that it doesn't know. */

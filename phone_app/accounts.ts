@@ -37,6 +37,8 @@ export interface LoginResult {
   isRemembered?: boolean;
   /** Whether the browser can sign in the player at the next visit. */
   isKept?: boolean;
+  /** Way to sign in. Only set in `current`. */
+  kind?: AccountKind;
   [field: string]: unknown;
 }
 
@@ -57,8 +59,8 @@ const UNREADABLE_RESPONSE: LoginResult = { unreadable: true };
 export class Accounts {
   /** Base address of the account service. */
   baseAddress = "";
-  /** The account that the player is signed in with. */
-  current: { kind: AccountKind; result: LoginResult } | undefined;
+  /** The login of the player who is signed in. */
+  current: LoginResult | undefined;
   private readonly storedAccounts = new StoredAccounts();
 
   constructor(
@@ -147,7 +149,7 @@ export class Accounts {
   }
 
   private get currentFields() {
-    return this.storedAccounts.identify(this.current?.result.userId);
+    return this.storedAccounts.identify(this.current?.userId);
   }
 
   /**
@@ -163,9 +165,8 @@ export class Accounts {
     if (result.isRemembered) await this.storedAccounts.remove(userId);
     const isKept = result.isRemembered || (await this.remember(kind, userId, password));
     const token = `${kind} ${userId}`;
-    const login = { ...result, isKept, token, jwttoken: token, loginChannelTypeS: CHANNELS[kind] };
-    this.current = { kind, result: login };
-    return login;
+    this.current = { ...result, isKept, kind, token, jwttoken: token, loginChannelTypeS: CHANNELS[kind] };
+    return this.current;
   }
 
   /**

@@ -77,7 +77,7 @@ export class MockApp {
     // Opens the customer service, where players replace a lost sign-in code. They get their first one from "Link
     // Account", which the game then hides.
     ShowAIHelp: async () => {
-      const { snsId, contact: code } = this.accounts.current?.result ?? {};
+      const { snsId, contact: code } = this.accounts.current ?? {};
       const { support: title, askHost, lostCode, noServer, close: no } = getPhrases();
       if (!snsId) return this.showDialog({ title, text: askHost, code, no });
       const result = await this.dialogs.showNewCode({ title, text: lostCode, code, no });
@@ -139,7 +139,7 @@ export class MockApp {
 
   /** Signs in with the code in the page's address, or else by `signIn`. Reports the result to the game. */
   private async login(signIn: () => Promise<LoginResult>) {
-    const lastId = this.accounts.current?.result.userId;
+    const lastId = this.accounts.current?.userId;
     const code = codeLink.read();
     // At a shared computer, players leave out the code after "#", because the browser would remember it.
     const fields = code ? { guest: "link" as const, code } : code === "" && (await this.dialogs.askForCode());
@@ -155,11 +155,11 @@ export class MockApp {
   }
 
   private get realNameKey() {
-    return `host_name_${this.accounts.current?.result.userId}`;
+    return `host_name_${this.accounts.current?.userId}`;
   }
 
   private reportRealName() {
-    const user_id = this.accounts.current?.result.userId;
+    const user_id = this.accounts.current?.userId;
     callGame("onFreshSurveyInfo", {
       user_id,
       verified: Number(storage.get(this.realNameKey) ?? 0),

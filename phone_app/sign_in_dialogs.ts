@@ -54,8 +54,8 @@ export class SignInDialogs {
     const signInCode = await this.accounts.createCode();
     if (!signInCode) return LinkResult.Failed;
     // Otherwise the game would reconnect with a login that the new code ends.
-    callGame("onLoginResult", this.accounts.current?.result);
-    const code = codeLink.create(this.accounts.current?.result.address ?? "", signInCode);
+    callGame("onLoginResult", this.accounts.current);
+    const code = codeLink.create(this.accounts.current?.address ?? "", signInCode);
     const isSaved = this.showDialog({ title, text: `${codeUse} ${sharedComputer}`, code, no: codeSaved });
     // Activate the code while it is on the screen, because players may write it down, and then close the page.
     const result = await this.accounts.activateCode(signInCode);
@@ -68,7 +68,7 @@ export class SignInDialogs {
   async confirmSignOut() {
     const { needsCode, signOut, stillSignedIn, back, close } = getPhrases();
     const question = { title: signOut, text: needsCode, yes: signOut, no: back };
-    const isAgreed = !this.accounts.current?.result.snsId || (await this.showDialog(question));
+    const isAgreed = !this.accounts.current?.snsId || (await this.showDialog(question));
     const { userId, ret } = isAgreed ? await this.accounts.signOut() : {};
     if (userId) return;
     // Let the game continue with the same player when it restarts, instead of asking how to sign in.

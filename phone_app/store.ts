@@ -69,7 +69,7 @@ export class Store {
   }
 
   private get userId() {
-    return String(this.accounts.current?.result.userId);
+    return String(this.accounts.current?.userId);
   }
 
   private async completeOrder(order: Order) {
@@ -98,7 +98,7 @@ export class Store {
   /** Returns undefined if there was no response. */
   private async sendOrder(order: Order): Promise<Receipt | undefined> {
     // Use the latest author code, because a new sign-in code ends the previous one.
-    const authorCode = String(this.accounts.current?.result.authorCode);
+    const authorCode = String(this.accounts.current?.authorCode);
     const body = new URLSearchParams({ ...order, authorCode }).toString();
     try {
       const headers = { "content-type": "application/x-www-form-urlencoded" };

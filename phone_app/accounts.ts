@@ -1,44 +1,19 @@
 import { scheduler } from "#engine/scheduler";
 import { vault } from "#engine/storage";
-import { type LoginFields, Refusal } from "./login_request";
+import { type LoginFields, type LoginResponse, Refusal } from "./login_request";
 import { sendPatiently } from "./send_patiently";
 import { type AccountKind, StoredAccounts } from "./stored_accounts";
 
-/** Response to a login. Empty if the account service couldn't be reached; without a user ID if it refused. */
-export interface LoginResult {
-  userId?: number;
-  ret?: Refusal;
-  /**
-   * From the server: a secret that replaces the password. In `current`: names the login to `loginByToken`, and isn't
-   * secret, because the browser proves the login by a cookie.
-   */
+/** Result of a login, as the game gets it. Empty if the account service couldn't be reached. */
+export interface LoginResult extends LoginResponse {
+  /** In `current`: names the login to `loginByToken`. Isn't secret, because the browser proves the login by a cookie. */
   token?: string;
-  authorCode?: string;
-  /**
-   * Players who can continue in this browser without a sign-in code, with the time in seconds when they were last
-   * online. Only set if the service refused.
-   */
-  players?: { userId: number; name: string; lastSeen: number }[];
-  /** Name of the player that the login opens. Empty before their first game. */
-  name?: string;
-  /** ID of the browser's player, if the login would open another one. */
-  lastId?: number;
-  /** Name of that player, if only a sign-in code would open them again. */
-  lastName?: string;
-  /** New code that opens the player on any device. */
-  signInCode?: string;
-  /** Address at which other devices find the game. */
-  address?: string;
-  /** How players reach the host of the game. Undefined if the host hasn't set it. */
-  contact?: string;
-  /** Set if this device has stored an account that can't be decrypted at the moment. */
-  unreadable?: true;
-  /** Whether the service has known before this login that the player belongs to this browser. */
-  isRemembered?: boolean;
-  /** Whether the browser can sign in the player at the next visit. */
-  isKept?: boolean;
   /** Way to sign in. Only set in `current`. */
   kind?: AccountKind;
+  /** Whether the browser can sign in the player at the next visit. */
+  isKept?: boolean;
+  /** Set if this device has stored an account that can't be decrypted at the moment. */
+  unreadable?: true;
   [field: string]: unknown;
 }
 

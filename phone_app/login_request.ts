@@ -30,3 +30,34 @@ export interface LoginFields {
   /** Set once the player has agreed to what `Refusal.Question` asks. */
   agreed?: "1";
 }
+
+/** Response to a login. Without a user ID if the service refuses it. */
+export interface LoginResponse {
+  userId?: number;
+  ret?: Refusal;
+  /** Replaces the password at later logins. */
+  token?: string;
+  /** Proves to the game server which user the client is. */
+  authorCode?: string;
+  /** Name of the player that the login opens. Empty before their first game. */
+  name?: string;
+  /** ID of a linked account: the player's own ID if they have a sign-in code. If it is empty, the game offers to link one. */
+  snsId?: string;
+  /** New code that opens the player on any device. */
+  signInCode?: string;
+  /** Address at which other devices find the game. */
+  address?: string;
+  /** How players reach the host of the game. Undefined if the host hasn't set it. */
+  contact?: string;
+  /** Whether the service has known before this login that the player belongs to this browser. */
+  isRemembered?: boolean;
+  /**
+   * Players who can continue in this browser without a sign-in code, with the time in seconds when they were last
+   * online. Only set with `Refusal.Unknown`.
+   */
+  players?: { userId: number; name: string; lastSeen: number }[];
+  /** ID of the browser's player, if there is one. Only set with `Refusal.Question`. */
+  lastId?: number;
+  /** Name of that player, if only a sign-in code would open them again. */
+  lastName?: string;
+}

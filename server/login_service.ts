@@ -1,6 +1,6 @@
 import type { IncomingMessage } from "node:http";
 import { type AddressInfo, isIPv4 } from "node:net";
-import { type LoginFields, Refusal } from "#phone_app/login_request";
+import { type LoginFields, type LoginResponse, Refusal } from "#phone_app/login_request";
 import type { Accounts } from "./accounts";
 import { Browser } from "./browser";
 import {
@@ -33,6 +33,7 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
     const parameters =
       request.method === "POST" ? new URLSearchParams(await readBody(request)) : searchParams;
     const fields: LoginFields = Object.fromEntries(parameters);
+    const refuse = (refusal: LoginResponse) => sendJson(response, refusal);
     const browser = new Browser(request, response, LOGIN_PATH, accounts);
 
     // Players sign in with a code, or else with the browser's cookie or a password. Codes have no limit of attempts,
@@ -51,7 +52,7 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
     if (isNew && !needsChoice && mustWait(String(userId))) return void response.writeHead(429).end();
     const login = () => (code === undefined ? accounts.login(userId, password) : accounts.loginByCode(code));
     const found = needsChoice ? undefined : login();
-    if (!found) return sendJson(response, { ret: Refusal.Unknown, players: browser.listPlayers() });
+    if (!found) return refuse({ ret: Refusal.Unknown, players: browser.listPlayers() });
 
     // Ask before signing out a player with a code, because they can't come back without it. Always ask before following
     // a link, because somebody else may have sent it.
@@ -61,7 +62,7 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
     const { name } = accounts.getProfile(found.userId);
     if (fields.guest && needsAnswer && !fields.agreed) {
       const lastName = lastNeedsCode ? accounts.getProfile(lastId).name : undefined;
-      return sendJson(response, { ret: Refusal.Question, name, lastName, lastId });
+      return refuse({ ret: Refusal.Question, name, lastName, lastId });
     }
 
     // A new browser takes space in the store, too. Only count it when it is stored, and by its own ID. Otherwise a script
@@ -76,21 +77,16 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
     // player to sign up with this ID would get it.
     if (isNew || wantsNewCode) await accounts.flushToDisk();
 
-    const result = {
+    const result: LoginResponse = {
       ...account,
-      jwttoken: account.token,
       name,
-      userName: "",
-      purl: "",
-      // ID of a linked account. If it is empty, the game offers to link one.
       snsId: accounts.hasCode(account.userId) ? String(account.userId) : "",
       address: getSharedAddress(request),
       contact: process.env.CONTACT,
-      // Whether the browser already knew the player. The page then removes the account that it has stored.
       isRemembered: browser.find(account.userId) !== undefined,
-      tcpsrv: getGameServer(request),
     };
-    sendJson(response, { ret: 0, result });
+    const gameFields = { jwttoken: account.token, userName: "", purl: "", tcpsrv: getGameServer(request) };
+    sendJson(response, { ret: 0, result: { ...result, ...gameFields } });
   });
 
   webServer.route("/api/gloop/lobby/v1/get_server_info", (request, response, { searchParams }) => {

@@ -28,8 +28,6 @@ const MAX_REPETITIONS = 3;
 /** The game stores the token of its latest login under this name, and removes it when the player signs out. */
 const LATEST_TOKEN_KEY = "android_storage_token";
 
-const UNREADABLE_RESPONSE: LoginResult = { unreadable: true };
-
 /** Signs the player in. The service recognizes the browser by a cookie, and remembers its players. */
 export class Accounts {
   /** Base address of the account service. */
@@ -51,7 +49,7 @@ export class Accounts {
    * the player chooses who they are. Only "guest" starts as a new player at a first visit without asking.
    */
   async login(kind: AccountKind): Promise<LoginResult> {
-    if (!(await this.storedAccounts.canRead())) return UNREADABLE_RESPONSE;
+    if (!(await this.storedAccounts.canRead())) return { unreadable: true };
     const account = this.storedAccounts.find(kind);
     if (account) return this.signIn(kind, account);
     if (kind !== "guest") return this.signIn(kind, { guest: "new" });
@@ -64,15 +62,12 @@ export class Accounts {
   /** Signs in the player of an earlier login, or the browser's player if that login has ended. */
   async loginByToken(token: string): Promise<LoginResult> {
     const [kind, userId] = token.split(" ");
-    if (userId) {
-      const fields = this.storedAccounts.identify(Number(userId));
-      // A new page doesn't name the player of its stored token, who may have signed out at another address of the game.
-      const isNamed = this.current || fields.password || vault.get(LATEST_TOKEN_KEY) !== token;
-      return this.signIn(kind as AccountKind, { ...(isNamed ? fields : {}), guest: "new" });
-    }
-    if (!(await this.storedAccounts.canRead())) return UNREADABLE_RESPONSE;
     // Older versions have stored a token of the server instead.
-    return this.login(this.storedAccounts.findKind(token) ?? "guest");
+    if (!userId) return this.login(this.storedAccounts.findKind(token) ?? "guest");
+    const fields = this.storedAccounts.identify(Number(userId));
+    // A new page doesn't name the player of its stored token, who may have signed out at another address of the game.
+    const isNamed = this.current || fields.password || vault.get(LATEST_TOKEN_KEY) !== token;
+    return this.signIn(kind as AccountKind, { ...(isNamed ? fields : {}), guest: "new" });
   }
 
   /** Signs in, and asks the player each time that the service refuses. */

@@ -9,7 +9,7 @@ export type AccountKind = (typeof KINDS)[number];
 interface StoredAccount {
   userId: number;
   password: string;
-  /** Token under which the game knows an account from before 2027. */
+  /** Only set by older versions, from before 2027: the token that the game has stored for this account. */
   token?: string;
 }
 
@@ -53,7 +53,7 @@ export class StoredAccounts {
     return account ? createFields(account) : { guest: "known", userId: String(userId) };
   }
 
-  /** Returns the way to sign in whose account has this token from before 2027. */
+  /** Returns the way to sign in whose account has this token of an older version. */
   findKind(token: string) {
     return KINDS.find((kind) => readAccount(kind)?.token === token);
   }

@@ -27,8 +27,8 @@ const NODE_X_BY_COUNT: Record<number, number[] | undefined> = { 2: [-83, 83], 3:
 const PRELOAD_MARGIN = 320;
 const LINE_STYLE = { width: 8, open: "#ffffff", locked: "#493f38" };
 
-/** A step in building the tree: places a talent, or draws all lines if undefined. */
-type Task = { id: number; x: number; y: number } | undefined;
+/** Where to place a talent. */
+type Task = { id: number; x: number; y: number };
 
 /** A tree that grows upwards from its root. Only the talents near the view have nodes. */
 @component("personal_mastery_tree")
@@ -49,7 +49,8 @@ export class PersonalMasteryTree extends BaseComponent {
   private type: number = MasteryType.Common;
   private readonly points = new Map<number, PersonalMasteryPoint>();
   private readonly pool = new SimplePool(() => GF.instantiate(this.pointPrefab));
-  private readonly queue = Relax.create<Task>("doMasteryComp", (task) =>
+  /** Places talents one by one. An undefined task draws all lines. */
+  private readonly queue = Relax.create<Task | undefined>("doMasteryComp", (task) =>
     task ? this.positionPoint(task) : this.drawLines(),
   );
   /** Talents whose nodes are up to date. */
@@ -146,7 +147,7 @@ export class PersonalMasteryTree extends BaseComponent {
     this.updatedIds.delete(id);
   }
 
-  private positionPoint({ id, x, y }: NonNullable<Task>) {
+  private positionPoint({ id, x, y }: Task) {
     let point = this.points.get(id);
     if (!point) {
       const node = this.pool.get();

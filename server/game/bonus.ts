@@ -11,7 +11,10 @@ export interface Bonus {
 /** Areas for bonuses whose tables don't specify one. */
 export enum BonusArea {
   Stars = 4,
-  /** Attack that players keep because their stars gave more in an older version, see `star_bonus.ts`. */
+  /**
+   * Attack that players keep because their stars gave more in an older version, see `star_bonus.ts`. No other bonus may
+   * use this area for attack: it would be added again with each change, because the stored value counts as a bonus.
+   */
   FormerStars = 24,
 }
 

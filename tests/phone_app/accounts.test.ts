@@ -153,12 +153,15 @@ it("asks only once for the player of a stored account that has ended", async () 
 it("stores the account if the browser refuses the cookie, as within another site's page", async () => {
   vi.spyOn(Headers.prototype, "getSetCookie").mockReturnValue([]);
   onTestFinished(() => void vi.restoreAllMocks());
-  const { call, signIn, signOut } = browser.openPage();
-  const { userId, token } = await signIn();
+  const firstPage = browser.openPage();
+  const { userId, token } = await firstPage.signIn();
   await vi.waitFor(() => expect(vault.get("host_account_guest")).toBeDefined());
   expect(browser.questions, "no warning that the player will be lost").toEqual([]);
-  await signOut();
+  await firstPage.signOut();
   expect(vault.get("host_account_guest"), "nothing else opens the player again").toBeDefined();
+  await vault.set("android_storage_token", token);
+  onTestFinished(() => vault.set("android_storage_token", ""));
+  const { call, signIn, signOut } = browser.openPage();
   for (let visit = 0; visit < 2; visit++) {
     expect((await signIn(token)).userId).toBe(userId);
     await call("bindAccount", "google");

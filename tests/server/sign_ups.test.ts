@@ -33,7 +33,7 @@ it("limits the sign-ups per address, without affecting other addresses", async (
   expect(take("203.0.113.9", 400)).toBe(300);
   expect(warn.mock.calls, "one warning for the host").toEqual([[expect.any(String), "203.0.113.9"]]);
 
-  vi.spyOn(SignUpLimit.prototype, "take").mockReturnValue(false);
+  const takeOne = vi.spyOn(SignUpLimit.prototype, "take").mockReturnValue(false);
   const path = `${address}open/v6/user/LoginByUserIdPasswd`;
   const login = (userId: number) => fetch(`${path}?userId=${userId}&password=s3cret&guest=new`);
   accounts.login(70, "s3cret");
@@ -43,9 +43,15 @@ it("limits the sign-ups per address, without affecting other addresses", async (
     false,
   ]);
   // Each new browser takes space in the store, too, whoever signs in there.
-  const browser = new TestBrowser({ [`gloops-${accounts.databaseId}`]: "new" });
+  const createBrowser = (secret: string) => new TestBrowser({ [`gloops-${accounts.databaseId}`]: secret });
+  const browser = createBrowser("new");
   const body = "guest=known&userId=70&password=s3cret";
-  expect((await browser.fetch(path, { method: "POST", body })).status).toBe(429);
+  for (const each of [browser, createBrowser("other")])
+    expect((await each.fetch(path, { method: "POST", body })).status).toBe(429);
+  const [firstId, secondId] = takeOne.mock.calls.slice(-2).map(([, id]) => id);
+  expect(firstId, "a script with one player and many browsers never counts as one who waits").not.toBe(
+    secondId,
+  );
   // Without a player, nothing is stored. A script mustn't use up the limit in this way.
   expect((await browser.fetch(path, { method: "POST", body: "guest=new" })).status).toBe(200);
   // An invalid user ID doesn't count toward the limit.

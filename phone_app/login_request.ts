@@ -1,5 +1,5 @@
 /*
- * What the page and the account service (`server/login_service.ts`) tell each other at a login.
+ * What the page and the account service (`server/login_service.ts`) send each other at a login.
  */
 
 /** Why the account service refuses a login. */

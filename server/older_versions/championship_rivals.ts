@@ -16,8 +16,8 @@ declare module "#server/game/player" {
 const [event] = tables.ActivityConfigData.getCfgsByType("RunChampionships") ?? [];
 
 /**
- * Remembers the current season, not the player's last one: whoever comes first after a season fixes the ranks of all
- * others, so all must have the same rivals, also players who have missed a season. Runs once per player.
+ * Remembers the current season, not the player's last one. The first player to come after a season fixes the ranks of
+ * all others, so all must have the same rivals, also players who have missed a season. Runs once per player.
  */
 export function settle({ record, serverState }: Player) {
   serverState.formerRunSeason ??= serverState.runs ? getEventState(record, event).loopNum : 0;

@@ -217,7 +217,7 @@ it("keeps the rank in a season of the Rampage Championship, although its rivals 
   expect(countRivalsAhead(), "in the next season").toBeGreaterThan(0);
 });
 
-it("keeps that rank also if somebody who has missed the last season comes first after this one", () => {
+it("keeps ranks in the Rampage Championship if the first player after a season has missed the last one", () => {
   const latecomer = createPlayer(player.players, 9);
   for (const each of [player, latecomer]) {
     each.isOnline = true;

@@ -3,24 +3,23 @@ import { getEventState } from "#server/game/events/event_times";
 import type { Player } from "#server/game/player";
 import { tables } from "#server/game/tables";
 
-declare module "#server/game/player" {
-  interface ServerState {
-    /**
-     * The season of the Rampage Championship that ran when the player first came back after the update from a version
-     * before 2 January 2027; 0 for players who hadn't taken part by then.
-     */
-    formerRunSeason?: number;
-  }
-}
+/**
+ * Key in the collection "world" of the season of the Rampage Championship during which the host updated from a version
+ * before 2 January 2027.
+ */
+export const FORMER_SEASON_KEY = "formerRunSeason";
 
 const [event] = tables.ActivityConfigData.getCfgsByType("RunChampionships") ?? [];
 
 /**
- * Remembers the current season, not the player's last one. The first player to come after a season fixes the ranks of
- * all others, so all must have the same rivals, also players who have missed a season. Runs once per player.
+ * Remembers the season in which the first player comes after the update. It counts for all players: the first one to come
+ * after a season fixes the ranks of all others, so all must have the same rivals. It changes nothing on a new server,
+ * because all players begin in division 1, whose rivals score as before.
  */
-export function settle({ record, serverState }: Player) {
-  serverState.formerRunSeason ??= serverState.runs ? getEventState(record, event).loopNum : 0;
+export function settle({ record, players }: Player) {
+  const world = players.shared.getCollection("world");
+  if (world.read(FORMER_SEASON_KEY) === undefined)
+    world.put(FORMER_SEASON_KEY, getEventState(record, event).loopNum);
 }
 
 /**
@@ -28,6 +27,7 @@ export function settle({ record, serverState }: Player) {
  * before 2 January 2027, or undefined for a later season. These rivals keep their scores, so that nobody loses a rank
  * whose reward is still to come.
  */
-export function getFormerRivalScores({ serverState }: Player, { season, division }: LeagueGroup) {
-  return season <= (serverState.formerRunSeason ?? 0) ? [20 * division, 100 * division] : undefined;
+export function getFormerRivalScores({ players }: Player, { season, division }: LeagueGroup) {
+  const formerSeason = players.shared.getCollection("world").read(FORMER_SEASON_KEY) ?? 0;
+  return season <= formerSeason ? [20 * division, 100 * division] : undefined;
 }

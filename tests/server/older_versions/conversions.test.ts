@@ -14,6 +14,7 @@ import { seedRandom } from "#server/game/random";
 import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { tables } from "#server/game/tables";
+import { FORMER_SEASON_KEY } from "#server/older_versions/championship_rivals";
 import { VIP_EXPERIENCE_ID } from "../../support/items";
 import { ALL_UNLOCKED_STAGE_ID } from "../../support/stages";
 import { createNewPlayer, sendRequest } from "../game/new_player";
@@ -208,8 +209,11 @@ it("keeps the rank in a season of the Rampage Championship, although its rivals 
     const ids = Object.values(toSnapshot(RankInfo)).map((entry) => (entry as number[])[2]);
     return ids.indexOf(player.id);
   };
+  const world = player.players.shared.getCollection("world");
+  world.put(FORMER_SEASON_KEY, 0);
   expect(countRivalsAhead()).toBeGreaterThan(0);
-  player.serverState.formerRunSeason = undefined;
+  world.remove(FORMER_SEASON_KEY);
+  settle(player);
   expect(countRivalsAhead()).toBe(0);
   clock.shiftWallClock(5 * TIME_ONE_DAY_MSEC);
   settle(player);
@@ -224,8 +228,8 @@ it("keeps ranks in the Rampage Championship if the first player after a season h
     each.record.MaxProgress = ALL_UNLOCKED_STAGE_ID;
     each.record.UgcManager.serverOpenTime = SEASON_START_MS - 20 * TIME_ONE_DAY_MSEC;
     settle(each);
-    each.serverState.formerRunSeason = undefined;
   }
+  player.players.shared.getCollection("world").remove(FORMER_SEASON_KEY);
   Object.assign(player.serverState.runs?.now ?? {}, { division: 5, score: 500 });
   const season = latecomer.serverState.runs?.now.season ?? 0;
   Object.assign(latecomer.serverState.runs?.now ?? {}, { division: 5, season: season - 1 });
@@ -235,6 +239,18 @@ it("keeps ranks in the Rampage Championship if the first player after a season h
   settle(latecomer);
   settle(player);
   expect(player.serverState.runs?.past?.place).toBe(1);
+});
+
+it("has today's rivals in the season after the update, also for players who first come back then", () => {
+  player.record.MaxProgress = ALL_UNLOCKED_STAGE_ID;
+  player.record.UgcManager.serverOpenTime = SEASON_START_MS - 20 * TIME_ONE_DAY_MSEC;
+  settle(createPlayer(player.players, 9));
+  clock.shiftWallClock(3 * TIME_ONE_DAY_MSEC);
+  settle(player);
+  Object.assign(player.serverState.runs?.now ?? {}, { division: 5, score: 500 });
+  clock.shiftWallClock(3 * TIME_ONE_DAY_MSEC);
+  settle(player);
+  expect(player.serverState.runs?.past?.place).toBeGreaterThan(1);
 });
 
 /** Lets time pass in the adventurers' season, and then gives the player the points of an older version. */

@@ -25,6 +25,8 @@ export class SignInDialogs {
   readonly accounts = new Accounts((refusal, fields) => this.ask(refusal, fields));
   /** Set while a sign-in code is created and shown. */
   private newCode: Promise<LinkResult> | undefined;
+  /** Signs up a new player. Repeats the same sign-up if its response was lost, instead of creating another player. */
+  private readonly newPlayerLogin = createPlayerLogin();
 
   constructor(
     private readonly showDialog: ShowDialog,
@@ -92,7 +94,7 @@ export class SignInDialogs {
     const yes = [...labelPlayers(players), haveCode];
     const text = players.length > 0 ? whoPlays : enterCodeToGoOn;
     const choice = await this.showDialog({ title: "Gloops", text, yes, no: newPlayer });
-    if (!choice) return createPlayerLogin();
+    if (!choice) return this.newPlayerLogin;
     const player = players[choice - 1];
     return player ? { guest: "known", userId: String(player.userId) } : this.askForCode();
   }

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { host } from "#engine/host";
+import { net } from "#engine/net";
 import { packToBuffer } from "#server/store";
 import { accounts, signUp, store } from "../support/account_service";
 import { HAVE_CODE, PlayerBrowser } from "../support/player_browser";
@@ -33,6 +34,25 @@ describe("a browser that several players share", () => {
     browser.answer = `Player ${first}`;
     expect((await browser.openPage().signIn()).userId).toBe(first);
     expect(browser.questions.at(-1)?.yes).toEqual([`Player ${second}`, `Player ${first}`, HAVE_CODE]);
+  });
+
+  it("signs up one new player even if the first response is lost", async () => {
+    await playAsNew();
+    await browser.signOut();
+    const { call, signIn } = browser.openPage();
+    const login = vi.spyOn(accounts, "login");
+    const { send } = net;
+    vi.spyOn(net, "send").mockImplementation(async (...request) => {
+      const oldCookies = { ...browser.cookies };
+      const response = await send(...request);
+      if (!`${request[1]?.body}`.includes("guest=known")) return response;
+      Object.assign(browser.cookies, oldCookies);
+      throw new Error("timeout");
+    });
+    expect(await call("loginHwGuest")).toEqual(["onLoginResult", {}]);
+    const [signedUpId] = login.mock.lastCall ?? [];
+    vi.restoreAllMocks();
+    expect((await signIn()).userId).toBe(signedUpId);
   });
 
   it("tells players of the same name apart by the time when they last played", async () => {

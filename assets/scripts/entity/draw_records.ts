@@ -35,6 +35,7 @@ export class GameLegendGloopDrawManager extends record("GameLegendGloopDrawManag
   GuaranteeItem: int,
   /** Unix time in seconds. */
   NextFreeTime: int,
+  // An older version, from 2 January 2027, stored a number in the next slot. A new field would start with it.
 }) {}
 
 /** The hero week's variant for new players. While it runs, it replaces the normal hero week. */

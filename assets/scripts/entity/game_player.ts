@@ -137,6 +137,7 @@ export class GamePlayer extends record("GamePlayer", {
   LoginSignManager: nested("GameLoginSignManager"),
   /** By gloop ID. */
   BlopAwakeningMgr: mapOf("BlopAwakeningItem"),
+  // An older version, from 2 January 2027, stored a number in the next slot. A new field would start with it.
 }) {
   /**
    * Number of changes to each field so far, by slot. If the number is the same as before, the field hasn't

@@ -25,7 +25,7 @@ export class SignInDialogs {
   readonly accounts = new Accounts((refusal, fields) => this.ask(refusal, fields));
   /** Set while a sign-in code is created and shown. */
   private newCode: Promise<LinkResult> | undefined;
-  /** Signs up a new player. Repeats the same sign-up if its response was lost, instead of creating another player. */
+  /** Fields that sign up a new player. All attempts share them: a lost response must not create a second player. */
   private readonly newPlayerLogin = createPlayerLogin();
 
   constructor(

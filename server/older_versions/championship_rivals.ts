@@ -4,17 +4,17 @@ import type { Player } from "#server/game/player";
 import { tables } from "#server/game/tables";
 
 /**
- * Key in the collection "world" of the season of the Rampage Championship during which the host updated from a version
- * before 2 January 2027.
+ * Key in the collection "world". Its value is the season of the Rampage Championship in which the host updated from a
+ * version before 2 January 2027.
  */
 export const FORMER_SEASON_KEY = "formerRunSeason";
 
 const [event] = tables.ActivityConfigData.getCfgsByType("RunChampionships") ?? [];
 
 /**
- * Remembers the season in which the first player comes after the update. It counts for all players: the first one to come
- * after a season fixes the ranks of all others, so all must have the same rivals. It changes nothing on a new server,
- * because all players begin in division 1, whose rivals score as before.
+ * Remembers the season in which the first player comes after the update. All players share it, because the first one to
+ * come after a season fixes the ranks of all others, so all must have the same rivals. On a new server, this changes
+ * nothing: all players begin in division 1, whose rivals score as before.
  */
 export function settle({ record, players }: Player) {
   const world = players.shared.getCollection("world");

@@ -1,16 +1,19 @@
 import { openDeviceKey } from "./device_key";
 
 /**
- * Strings stored on the device. If the browser refuses to store one, it is kept in memory while the page is
- * open, and the game goes on.
+ * Strings that the browser stores. If it refuses to store one, it is kept in memory while the page is open, and the game
+ * goes on.
  */
-class DeviceStorage {
+class TextStorage {
   private readonly unsaved = new Map<string, string>();
+
+  /** `getArea` throws an error if the browser blocks all storage. */
+  constructor(private readonly getArea: () => Storage) {}
 
   /** Whether the browser blocks all storage, even cookies. Then the player can't be recognized next time. */
   get isForbidden() {
     try {
-      void globalThis.localStorage;
+      this.getArea();
       return false;
     } catch {
       return true;
@@ -19,7 +22,7 @@ class DeviceStorage {
 
   keys(): string[] {
     try {
-      return Object.keys(localStorage);
+      return Object.keys(this.getArea());
     } catch {
       return [];
     }
@@ -29,7 +32,7 @@ class DeviceStorage {
     const unsaved = this.unsaved.get(key);
     if (unsaved !== undefined) return unsaved;
     try {
-      return localStorage.getItem(key) ?? undefined;
+      return this.getArea().getItem(key) ?? undefined;
     } catch {
       return undefined;
     }
@@ -37,7 +40,7 @@ class DeviceStorage {
 
   set(key: string, text: string) {
     try {
-      localStorage.setItem(key, text);
+      this.getArea().setItem(key, text);
       this.unsaved.delete(key);
     } catch {
       this.unsaved.set(key, text);
@@ -47,14 +50,17 @@ class DeviceStorage {
   remove(key: string) {
     this.unsaved.delete(key);
     try {
-      localStorage.removeItem(key);
+      this.getArea().removeItem(key);
     } catch {
       // Ignore the error: without access, there is nothing to remove.
     }
   }
 }
 
-export const storage = new DeviceStorage();
+/** Lasts on this device. All tabs share it. */
+export const storage = new TextStorage(() => globalThis.localStorage);
+/** Lasts until the tab is closed, also when the page reloads. */
+export const tabStorage = new TextStorage(() => globalThis.sessionStorage);
 
 /**
  * Maximum number of milliseconds that `Vault.open` waits for the encryption key, because the browser's

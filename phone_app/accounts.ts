@@ -1,5 +1,5 @@
 import { scheduler } from "#engine/scheduler";
-import { vault } from "#engine/storage";
+import { tabStorage, vault } from "#engine/storage";
 import { type LoginFields, type LoginResponse, Refusal } from "./login_request";
 import { sendPatiently } from "./send_patiently";
 import { type AccountKind, StoredAccounts } from "./stored_accounts";
@@ -28,6 +28,9 @@ const MAX_REPETITIONS = 3;
 /** The game stores the token of its latest login under this name, and removes it when the player signs out. */
 const LATEST_TOKEN_KEY = "android_storage_token";
 
+/** The tab stores its player's ID under this name. So two players can each have a tab, and keep it when it reloads. */
+const TAB_PLAYER_KEY = "tab_player";
+
 /** Signs the player in. The service recognizes the browser by a cookie, and remembers its players. */
 export class Accounts {
   /** Base address of the account service. */
@@ -54,20 +57,21 @@ export class Accounts {
     if (account) return this.signIn(kind, account);
     if (kind !== "guest") return this.signIn(kind, { guest: "new" });
     // Only sign up after the first response, which sets the browser's cookie. So two tabs share their new player.
-    const result = await this.requestLogin({ guest: "new" });
+    const result = await this.requestLogin(this.tabLogin);
     if (result.ret) return this.signIn(kind, createDefaultLogin());
     return result.userId ? this.keepLogin(result, kind) : result;
   }
 
-  /** Signs in the player of an earlier login, or the browser's player if that login has ended. */
+  /** Signs in the player of an earlier login, or the tab's player in a new page. */
   async loginByToken(token: string): Promise<LoginResult> {
     const [kind, userId] = token.split(" ");
     // Older versions have stored a token of the server instead.
     if (!userId) return this.login(this.storedAccounts.findKind(token) ?? "guest");
     const fields = this.storedAccounts.identify(Number(userId));
-    // A new page doesn't name the player of its stored token, who may have signed out at another address of the game.
+    // A new page names its tab's player instead. All tabs share the stored token, whose player may also have signed out at
+    // another address of the game.
     const isNamed = this.current || fields.password || vault.get(LATEST_TOKEN_KEY) !== token;
-    return this.signIn(kind as AccountKind, { ...(isNamed ? fields : {}), guest: "new" });
+    return this.signIn(kind as AccountKind, isNamed ? { ...fields, guest: "new" } : this.tabLogin);
   }
 
   /** Signs in, and asks the player each time that the service refuses. */
@@ -83,11 +87,11 @@ export class Accounts {
   }
 
   /**
-   * Repeats the current login. The service refuses it if it has ended, or if another tab has signed in a player with a
-   * sign-in code.
+   * Repeats the current login. The service refuses it if it has ended. If another tab has signed in a player with a
+   * sign-in code, this signs them out, and the service asks first.
    */
-  async repeatLogin(): Promise<LoginResult> {
-    return this.current ? this.requestLogin(this.currentFields) : {};
+  async repeatLogin(answer: Pick<LoginFields, "agreed"> = {}): Promise<LoginResult> {
+    return this.current ? this.requestLogin({ ...this.currentFields, ...answer }) : {};
   }
 
   /**
@@ -115,7 +119,14 @@ export class Accounts {
     const result = await this.requestLogin({ ...this.currentFields, leave: "1" });
     // Nothing else opens the player of a stored account if there is neither a cookie nor a sign-in code.
     if (result.isRemembered || result.snsId) await this.storedAccounts.remove(result.userId);
+    if (result.userId) tabStorage.remove(TAB_PLAYER_KEY);
     return result;
+  }
+
+  /** Fields that sign in the tab's player, or the browser's latest one in a new tab. */
+  get tabLogin(): LoginFields {
+    const userId = tabStorage.get(TAB_PLAYER_KEY);
+    return userId ? { guest: "new", userId } : { guest: "new" };
   }
 
   private get currentFields() {
@@ -132,6 +143,7 @@ export class Accounts {
     password = result.token,
   ): Promise<LoginResult> {
     const userId = Number(result.userId);
+    tabStorage.set(TAB_PLAYER_KEY, String(userId));
     if (result.isRemembered) await this.storedAccounts.remove(userId);
     const isKept = result.isRemembered || (await this.remember(kind, userId, password));
     const token = `${kind} ${userId}`;

@@ -44,9 +44,12 @@ export class SignInDialogs {
 
   private async createCode({ text, ...question }: QuestionByName): Promise<LinkResult> {
     const { codeTitle: title, newCode, codeUse, sharedComputer, codeSaved, newPlayer } = getPhrases();
-    const { userId, ret, name } = await this.accounts.repeatLogin();
+    const login = await this.accounts.repeatLogin();
+    const isQuestion = login.ret === Refusal.Question;
+    if (isQuestion && !(await this.confirmPlayer(login))) return LinkResult.Canceled;
+    const { userId, ret, name } = isQuestion ? await this.accounts.repeatLogin({ agreed: "1" }) : login;
     if (ret) {
-      // The new page opens the player of the other tab, or asks for the latest code.
+      // The new page asks for the latest code.
       host.restart();
       return LinkResult.Canceled;
     }
@@ -87,8 +90,10 @@ export class SignInDialogs {
       return new Promise(() => {});
     }
     const { whoPlays, enterCodeToGoOn, haveCode, newPlayer, wrongCode, noServer } = getPhrases();
-    if (ret === Refusal.Question)
-      return (await this.confirmPlayer(refusal)) ? { ...fields, agreed: "1" } : createDefaultLogin();
+    if (ret === Refusal.Question) {
+      if (await this.confirmPlayer(refusal)) return { ...fields, agreed: "1" };
+      return refusal.lastId ? this.accounts.tabLogin : createDefaultLogin();
+    }
     if (fields.code !== undefined) return this.askForCode(ret ? wrongCode : noServer, fields.code);
     if (!ret) return undefined;
     const yes = [...labelPlayers(players), haveCode];

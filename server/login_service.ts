@@ -40,8 +40,11 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
     // because their 69 random bits can't be guessed.
     const { code } = fields;
     const namedId = Number(fields.userId);
-    // With "new", the browser's player comes before a named one who hasn't played in this browser.
-    const known = browser.find(namedId) ?? (fields.guest === "new" ? browser.current : undefined);
+    // With "new", the browser's player comes before a named one who hasn't played in this browser. But ask who is playing
+    // if the named one needs their sign-in code, because another tab has signed them out.
+    const needsCode = fields.password === undefined && accounts.hasCode(namedId);
+    const known =
+      browser.find(namedId) ?? (fields.guest === "new" && !needsCode ? browser.current : undefined);
     const { userId, token: password } = known ?? { userId: namedId, token: fields.password ?? "" };
     const isNew =
       code === undefined && accounts.isWellFormed(userId, password) && !accounts.hasAccount(userId);
@@ -58,7 +61,10 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
     // a link, because somebody else may have sent it.
     const lastId = browser.current?.userId;
     const lastNeedsCode = lastId !== undefined && accounts.hasCode(lastId);
-    const needsAnswer = found.userId !== lastId && (lastNeedsCode || fields.guest === "link");
+    const isOther = found.userId !== lastId;
+    // Players without a code can reload and leave a tab beside theirs, and they stay signed in.
+    const isTabBeside = isOther && lastNeedsCode && (fields.guest === "new" || fields.leave !== undefined);
+    const needsAnswer = isOther && !isTabBeside && (lastNeedsCode || fields.guest === "link");
     const { name } = accounts.getProfile(found.userId);
     if (fields.guest && needsAnswer && !fields.agreed) {
       const lastName = lastNeedsCode ? accounts.getProfile(lastId).name : undefined;
@@ -72,7 +78,7 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
 
     const wantsNewCode = fields.newCode !== undefined;
     const account = wantsNewCode ? accounts.createCode(found.userId) : found;
-    if (fields.guest) browser.save(account, !fields.leave);
+    if (fields.guest && !isTabBeside) browser.save(account, !fields.leave);
     // A power cut must lose neither the code, which the player writes down now, nor the new account. Otherwise the next
     // player to sign up with this ID would get it.
     if (isNew || wantsNewCode) await accounts.flushToDisk();

@@ -94,6 +94,39 @@ it("keeps the player of an open page that reconnects after another tab has signe
   expect((await signIn(guest.token)).userId).toBe(guest.userId);
 });
 
+it("keeps the player of each tab when it reloads, but not after signing out", async () => {
+  const [firstTab, secondTab] = [new Map<string, string>(), new Map<string, string>()];
+  const first = await browser.openPage(firstTab).signIn();
+  signUp(first.userId);
+  const { signIn, signOut } = browser.openPage(secondTab);
+  expect((await signIn()).userId, "a new tab opens the browser's player").toBe(first.userId);
+  await signOut();
+  browser.answer = false;
+  const second = await browser.openPage(secondTab).signIn();
+  expect(browser.questions).toMatchObject([{ text: "Who is playing?" }]);
+  // All tabs share the token that the game has stored last.
+  await vault.set("android_storage_token", second.token);
+  onTestFinished(() => vault.set("android_storage_token", ""));
+  expect((await browser.openPage(firstTab).signIn(second.token)).userId).toBe(first.userId);
+  expect((await browser.openPage(secondTab).signIn(second.token)).userId).toBe(second.userId);
+  // With a new sign-in code, only that opens the first player.
+  accounts.replaceCode(first.userId);
+  await browser.openPage(firstTab).signIn(second.token);
+  expect(browser.questions).toHaveLength(2);
+});
+
+it("lets guests reload and leave their tab without signing out another tab's player with a code", async () => {
+  const guestTab = new Map<string, string>();
+  const { userId } = await browser.openPage(guestTab).signIn();
+  signUp(60);
+  await browser.signInElsewhere({ code: accounts.replaceCode(60) });
+  const { signIn, signOut } = browser.openPage(guestTab);
+  expect((await signIn()).userId).toBe(userId);
+  await signOut();
+  expect((await browser.openPage().signIn()).userId).toBe(60);
+  expect(browser.questions).toEqual([]);
+});
+
 it("keeps the player if a proxy responds in place of the server", async () => {
   const send = vi.spyOn(net, "send").mockResolvedValueOnce({ status: 502, statusText: "", text: "{}" });
   expect([await browser.openPage().signIn("guest 5"), browser.questions]).toEqual([{}, []]);

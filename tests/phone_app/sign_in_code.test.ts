@@ -47,9 +47,9 @@ describe("a sign-in code", () => {
     const code = accounts.replaceCode(26);
     const replaceState = vi.fn(() => vi.stubGlobal("location", undefined));
     vi.stubGlobal("history", { replaceState });
-    const open = async (hash = `#${code}`) => {
+    const open = async (hash = `#${code}`, tab?: Map<string, string>) => {
       vi.stubGlobal("location", { href: `${address}${hash}`, pathname: "/", search: "" });
-      return (await browser.openPage().signIn()).userId;
+      return (await browser.openPage(tab).signIn()).userId;
     };
     browser.answer = false;
     expect([25, 26]).not.toContain(await open());
@@ -81,13 +81,21 @@ describe("a sign-in code", () => {
     expect(vault.get("host_account_google"), "only the code opens the other player again").toBeUndefined();
 
     browser = new PlayerBrowser();
+    browser.answer = false;
+    const tab = new Map<string, string>();
+    const { userId } = await browser.openPage(tab).signIn();
+    await browser.signInElsewhere({ userId: "27", password: signUp(27).token });
+    expect(await open(undefined, tab), "the tab's player stays, beside another tab's player").toBe(userId);
+
+    browser = new PlayerBrowser();
     browser.typedTexts = [code];
     expect(await open("#"), "the code is typed in the game, so that the browser doesn't store it").toBe(26);
     expect(browser.questions.at(-1)?.text).toMatch(/^Enter/);
   });
 
   it("changes nothing if the response with the code is lost", async () => {
-    const { call, signIn, signOut } = browser.openPage();
+    const tab = new Map<string, string>();
+    const { call, signIn, signOut } = browser.openPage(tab);
     const { userId, token } = await signIn();
     const { send } = net;
     const sendSpy = vi.spyOn(net, "send").mockImplementation(async (...request) => {
@@ -100,6 +108,7 @@ describe("a sign-in code", () => {
     await signOut();
     expect(browser.questions).toMatchObject([{ text: expect.stringMatching(/still signed in/) }]);
     sendSpy.mockRestore();
+    expect((await browser.openPage(tab).signIn()).userId, "the game has removed its token").toBe(userId);
     expect((await browser.openPage().signIn(token)).userId).toBe(userId);
   });
 

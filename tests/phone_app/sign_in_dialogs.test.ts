@@ -71,17 +71,25 @@ describe("a browser that several players share", () => {
     ]);
   });
 
-  it("restarts an open page that wants a code after another tab has signed in a player with one", async () => {
-    const restart = vi.spyOn(host, "restart").mockReturnValue();
-    onTestFinished(() => restart.mockRestore());
-    const firstTab = browser.openPage();
-    const { userId } = await firstTab.signIn();
+  it("asks before a guest's new code signs out another tab's player with a code", async () => {
+    const guestTab = browser.openPage();
+    const { userId } = await guestTab.signIn();
     signUp(38);
     await browser.signInElsewhere({ code: accounts.replaceCode(38) });
-    const [, { code }] = await firstTab.call("bindAccount", "google");
-    expect([code, restart.mock.calls.length, browser.questions], "no error").toEqual([2, 1, []]);
-    expect(accounts.hasCode(userId)).toBe(false);
+    const link = async () => (await guestTab.call("bindAccount", "google"))[1].code;
+    browser.answer = false;
+    expect([await link(), accounts.hasCode(userId)]).toEqual([2, false]);
     expect((await browser.openPage().signIn()).userId).toBe(38);
+    browser.answer = true;
+    expect(await link()).toBe(0);
+    expect((await browser.openPage().signIn()).userId).toBe(userId);
+
+    const restart = vi.spyOn(host, "restart").mockReturnValue();
+    onTestFinished(() => restart.mockRestore());
+    accounts.replaceCode(userId);
+    expect([await link(), restart.mock.calls.length], "the new page asks for the latest code").toEqual([
+      2, 1,
+    ]);
   });
 
   it("opens the player of a sign-in code instead, and asks again if there is none", async () => {

@@ -39,8 +39,13 @@ export class PlayerBrowser {
     vi.stubGlobal("and", { SDK: new Proxy({}, { get: (_, callback: string) => record(callback) }) });
   }
 
-  /** Opens the game's page in a new tab, or again after a restart. */
-  openPage() {
+  /** Opens the game's page in a new tab, or again in the one with this storage. Only the last one can use its storage. */
+  openPage(tab = new Map<string, string>()) {
+    vi.stubGlobal("sessionStorage", {
+      getItem: (key: string) => tab.get(key) ?? null,
+      setItem: (key: string, text: string) => tab.set(key, text),
+      removeItem: (key: string) => tab.delete(key),
+    });
     const app = new MockApp(
       async (question) => {
         this.questions.push(question);
@@ -97,6 +102,7 @@ export class PlayerBrowser {
 
   /** Signs in a player by a password or a code, as another tab would. */
   signInElsewhere(fields: LoginFields) {
+    this.openPage();
     const tab = new Accounts(async () => undefined);
     tab.baseAddress = address;
     return tab.signIn("guest", { guest: "known", ...fields });

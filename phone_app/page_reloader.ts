@@ -1,5 +1,5 @@
 import { clock } from "#engine/clock";
-import { storage } from "#engine/storage";
+import { tabStorage } from "#engine/storage";
 
 const STORAGE_KEY = "lost_scripts";
 
@@ -86,16 +86,17 @@ export class PageReloader {
 
 /**
  * Returns whether the page may be reloaded for this reason, and records the reload. The minimum interval
- * grows with each reload, so that a lasting problem causes no endless loop.
+ * grows with each reload, so that a lasting problem causes no endless loop. Each tab has its own limit, because an
+ * update concerns all of them.
  */
 function allowReload(reason: string) {
   const now = clock.now();
-  const pastReloads: { reason: string; time: number }[] = JSON.parse(storage.get(STORAGE_KEY) ?? "[]");
+  const pastReloads: { reason: string; time: number }[] = JSON.parse(tabStorage.get(STORAGE_KEY) ?? "[]");
   const recentReloads = pastReloads.filter(({ time }) => Math.abs(now - time) < HOUR_MS);
   const sameReason = recentReloads.filter((start) => start.reason === reason);
   const last = sameReason.at(-1);
   if (last && Math.abs(now - last.time) < MIN_RELOAD_INTERVAL_MS * 2 ** (sameReason.length - 1)) return false;
-  storage.set(STORAGE_KEY, JSON.stringify([...recentReloads, { reason, time: now }]));
+  tabStorage.set(STORAGE_KEY, JSON.stringify([...recentReloads, { reason, time: now }]));
   return true;
 }
 

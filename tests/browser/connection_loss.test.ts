@@ -63,7 +63,7 @@ beforeAll(async () => {
 });
 
 // Let the page restart immediately in the next test, although it has just restarted for a lost script.
-afterEach(() => game.page.evaluate(() => localStorage.removeItem("lost_scripts")));
+afterEach(() => game.page.evaluate(() => sessionStorage.removeItem("lost_scripts")));
 
 afterAll(async () => {
   await game?.end();

@@ -96,7 +96,7 @@ it.each<[notice: string, file: string, answer: object | undefined]>([
     await game.tap("refuse:but");
   } else {
     // Allows the second restart now, instead of after a minute.
-    await page.evaluate(() => localStorage.removeItem("lost_scripts"));
+    await page.evaluate(() => sessionStorage.removeItem("lost_scripts"));
     await page.reload();
   }
   await page.getByText(notice).waitFor();
@@ -331,7 +331,7 @@ it("leads a new player into the hall after one consent, and a returning one with
 it("restarts by itself if the server is newer than the page", async () => {
   const { page } = game;
   // Allows the restart now, although the page has just restarted.
-  await page.evaluate(() => localStorage.removeItem("lost_scripts"));
+  await page.evaluate(() => sessionStorage.removeItem("lost_scripts"));
   await page.route(page.url(), (route) =>
     route.request().isNavigationRequest() ? route.continue() : respondAsNewBuild(route),
   );

@@ -1,7 +1,7 @@
 import { afterAll, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { host, hostEvents } from "#engine/host";
-import { storage } from "#engine/storage";
+import { tabStorage } from "#engine/storage";
 import { PageReloader } from "#phone_app/page_reloader";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -235,7 +235,7 @@ it("a script that was lost in network failures is loaded eventually", async () =
   vi.stubGlobal("fetch", async () => (isCut ? Promise.reject(new TypeError()) : new Response("index.js")));
   for (let history = 1; history <= 100; history++) {
     randomState = history * 7_919_000;
-    storage.remove("lost_scripts");
+    tabStorage.remove("lost_scripts");
     /** Browsers remember a failed script until the page is closed. */
     let page = { isScriptLost: false, loaded: 0 };
     const start = () => {

@@ -1,6 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { installFakeClock } from "#engine/clock";
-import { storage } from "#engine/storage";
 import { PageReloader } from "#phone_app/page_reloader";
 
 const time = installFakeClock();
@@ -25,7 +24,7 @@ beforeAll(() => {
 });
 beforeEach(() => {
   reloadPage.mockClear();
-  storage.remove("lost_scripts");
+  openTab();
 });
 afterAll(() => {
   time.restore();
@@ -33,6 +32,15 @@ afterAll(() => {
 });
 
 const HOUR_MS = 3_600_000;
+
+/** Opens a new tab, whose storage is empty. */
+function openTab() {
+  const tab = new Map<string, string>();
+  vi.stubGlobal("sessionStorage", {
+    getItem: (key: string) => tab.get(key) ?? null,
+    setItem: (key: string, text: string) => tab.set(key, text),
+  });
+}
 
 it.each<[what: string, page: string | undefined, failures: string[], pause: number, expected: string[][]]>([
   ["one that the browser no longer requests", "index-1a.js", ["a", "a", "a"], 1000, [["line"]]],
@@ -113,6 +121,10 @@ it("reloads a page that is older than the server when it connects, but not endle
     await reloader.onConnected();
   }
   expect(reloadPage.mock.calls).toEqual([["version"]]);
+  // Another player's tab needs the new page, too.
+  openTab();
+  await reloader.onConnected();
+  expect(reloadPage).toHaveBeenCalledTimes(2);
 });
 
 it("lets the player see the end of a fight before it reloads an old page", async () => {

@@ -37,6 +37,8 @@ export class Accounts {
   baseAddress = "";
   /** The login of the player who is signed in. */
   current: LoginResult | undefined;
+  /** The server's token of the current login. */
+  private password = "";
   private readonly storedAccounts = new StoredAccounts();
 
   constructor(
@@ -129,8 +131,13 @@ export class Accounts {
     return userId ? { guest: "new", userId } : { guest: "new" };
   }
 
-  private get currentFields() {
-    return this.storedAccounts.identify(this.current?.userId);
+  /**
+   * Fields that name the current player. Guests also send their password: if the browser's cookies were cleared while the
+   * page was open, nothing else could open them again.
+   */
+  private get currentFields(): LoginFields {
+    const fields = this.storedAccounts.identify(this.current?.userId);
+    return this.current?.snsId ? fields : { password: this.password, ...fields };
   }
 
   /**
@@ -147,6 +154,7 @@ export class Accounts {
     if (result.isRemembered) await this.storedAccounts.remove(userId);
     const isKept = result.isRemembered || (await this.remember(kind, userId, password));
     const token = `${kind} ${userId}`;
+    this.password = result.token ?? "";
     this.current = { ...result, isKept, kind, token, jwttoken: token, loginChannelTypeS: CHANNELS[kind] };
     return this.current;
   }

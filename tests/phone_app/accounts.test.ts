@@ -217,6 +217,15 @@ it("says if the browser keeps no player, who can then still get a sign-in code",
   expect(accounts.loginByCode(code)?.userId).toBe(userId);
 });
 
+it("still gives guests a sign-in code after the browser's cookies were cleared while the page was open", async () => {
+  const { call, signIn } = browser.openPage();
+  const { userId } = await signIn();
+  for (const name in browser.cookies) delete browser.cookies[name];
+  expect((await call("bindAccount", "google"))[1].code).toBe(0);
+  expect(accounts.hasCode(userId)).toBe(true);
+  expect((await browser.openPage().signIn()).userId).toBe(userId);
+});
+
 it("doesn't replace an account that can't be read at the moment", async () => {
   const stored: Record<string, string> = { host_account_google: "sealed:AAAA" };
   vi.stubGlobal("localStorage", {

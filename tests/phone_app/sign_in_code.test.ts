@@ -211,6 +211,17 @@ describe("a sign-in code", () => {
     }
   });
 
+  it("is also needed by a page that is still open after another tab has signed the player out", async () => {
+    const page = browser.openPage();
+    await page.signIn();
+    await link(page);
+    await browser.signOut();
+    const restart = vi.spyOn(host, "restart").mockReturnValue();
+    await page.call("bindAccount", "google");
+    expect(restart).toHaveBeenCalledOnce();
+    restart.mockRestore();
+  });
+
   it("isn't needed if the player goes back instead of signing out", async () => {
     const page = browser.openPage();
     const { userId } = await page.signIn();

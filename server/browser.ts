@@ -147,7 +147,7 @@ export class Browser {
   }
 
   private write(secret: string, browser: StoredBrowser) {
-    if (JSON.stringify(browser) === JSON.stringify(this.stored)) return;
+    if (JSON.stringify(browser) === JSON.stringify(this.accounts.readBrowser(secret))) return;
     // If the disk is full, players can still sign in and out, because the cookie has the change, too.
     runSafely("Saving a browser's players", () => this.accounts.saveBrowser(secret, browser));
   }

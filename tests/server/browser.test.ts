@@ -81,6 +81,21 @@ it("signs in the right player, and nobody who has signed out since, if the host 
   expect(getPlayers(undefined, copy)).toEqual([undefined, []]);
 });
 
+it("remembers who has played in a restored copy, even after the host has undone it for a while", () => {
+  const login = accounts.login(3, "s3cret") as Login;
+  store.putSummary(3, "3", packToBuffer({ name: "Player 3" }));
+  browser = new TestBrowser();
+  browser.signIn(accounts, accounts.login(GUEST_ID, "s3cret") as Login);
+  store.commit();
+  const copyFolder = join(folder, "copy");
+  store.copyTo(copyFolder);
+  const copy = new Accounts(new Store(copyFolder));
+  browser.signIn(accounts, login);
+  browser.visit(copy).save(login, true);
+  browser.signOut(accounts);
+  expect(getPlayers(undefined, copy)).toEqual([undefined, [3, GUEST_ID]]);
+});
+
 it("keeps a browser's login if the host starts the game with another folder by mistake", () => {
   const otherAccounts = new Accounts(new Store());
   browser.signIn(otherAccounts, otherAccounts.login(5, "mine") as Login);

@@ -47,3 +47,8 @@ it("restores typed text once after the page reloads, in the same field for the s
     "Be nice",
   );
 });
+
+it("starts without drafts if another page of the same host has used their place in the tab's storage", async () => {
+  stored.set("drafts", "hello");
+  expect((await openPage()).open("chat").text).toBe("");
+});

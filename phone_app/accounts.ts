@@ -28,7 +28,7 @@ const MAX_REPETITIONS = 3;
 /** The game stores the token of its latest login under this name, and removes it when the player signs out. */
 const LATEST_TOKEN_KEY = "android_storage_token";
 
-/** The tab stores its player's ID under this name. So two players can each have a tab, and keep it when it reloads. */
+/** The tab stores its player under this name, see `LoginFields.tabPlayerId`. */
 const TAB_PLAYER_KEY = "tab_player";
 
 /** Signs the player in. The service recognizes the browser by a cookie, and remembers its players. */
@@ -59,21 +59,21 @@ export class Accounts {
     if (account) return this.signIn(kind, account);
     if (kind !== "guest") return this.signIn(kind, { guest: "new" });
     // Only sign up after the first response, which sets the browser's cookie. So two tabs share their new player.
-    const result = await this.requestLogin(this.tabLogin);
+    const result = await this.requestLogin({ guest: "new" });
     if (result.ret) return this.signIn(kind, createDefaultLogin());
     return result.userId ? this.keepLogin(result, kind) : result;
   }
 
-  /** Signs in the player of an earlier login, or the tab's player in a new page. */
+  /** Signs in the player of an earlier login, or the tab's player if that login has ended. */
   async loginByToken(token: string): Promise<LoginResult> {
     const [kind, userId] = token.split(" ");
     // Older versions have stored a token of the server instead.
     if (!userId) return this.login(this.storedAccounts.findKind(token) ?? "guest");
     const fields = this.storedAccounts.identify(Number(userId));
-    // A new page names its tab's player instead. All tabs share the stored token, whose player may also have signed out at
-    // another address of the game.
+    // A new page doesn't name the player of its stored token. All tabs share that token, and its player may have signed out
+    // at another address of the game.
     const isNamed = this.current || fields.password || vault.get(LATEST_TOKEN_KEY) !== token;
-    return this.signIn(kind as AccountKind, isNamed ? { ...fields, guest: "new" } : this.tabLogin);
+    return this.signIn(kind as AccountKind, { ...(isNamed ? fields : {}), guest: "new" });
   }
 
   /** Signs in, and asks the player each time that the service refuses. */
@@ -121,14 +121,8 @@ export class Accounts {
     const result = await this.requestLogin({ ...this.currentFields, leave: "1" });
     // Nothing else opens the player of a stored account if there is neither a cookie nor a sign-in code.
     if (result.isRemembered || result.snsId) await this.storedAccounts.remove(result.userId);
-    if (result.userId) tabStorage.remove(TAB_PLAYER_KEY);
+    if (result.userId) tabStorage.set(TAB_PLAYER_KEY, "0");
     return result;
-  }
-
-  /** Fields that sign in the tab's player, or the browser's latest one in a new tab. */
-  get tabLogin(): LoginFields {
-    const userId = tabStorage.get(TAB_PLAYER_KEY);
-    return userId ? { guest: "new", userId } : { guest: "new" };
   }
 
   /**
@@ -177,7 +171,8 @@ export class Accounts {
 
   private async requestLogin(fields: LoginFields): Promise<LoginResult> {
     // Send passwords and codes in the body, because web servers write addresses to their logs.
-    const body = String(new URLSearchParams({ ...fields }));
+    const tabPlayerId = tabStorage.get(TAB_PLAYER_KEY);
+    const body = String(new URLSearchParams({ ...fields, ...(tabPlayerId && { tabPlayerId }) }));
     const send = async (): Promise<LoginResult> => {
       try {
         const address = `${this.baseAddress}open/v6/user/LoginByUserIdPasswd`;

@@ -14,11 +14,16 @@ export enum Refusal {
 export interface LoginFields {
   /**
    * "known" opens exactly the named player. "link" does so, too, with a code from the page's address. "new" otherwise
-   * opens the browser's player, or a new one at the first visit. Without this field, the browser doesn't remember the
-   * login. Its name is from a time with more ways to sign in.
+   * opens the tab's player, or the browser's latest one in a new tab, or a new one at the first visit. Without this
+   * field, the browser doesn't remember the login. Its name is from a time with more ways to sign in.
    */
   guest?: "known" | "link" | "new";
   userId?: string;
+  /**
+   * ID of the tab's latest player, or "0" once they have signed out. Undefined in a new tab. So two players can each have
+   * a tab, and keep it when it reloads.
+   */
+  tabPlayerId?: string;
   /** Only needed if the browser can't prove the login by its cookie. */
   password?: string;
   /** A sign-in code, in place of the user ID and the password. */

@@ -90,10 +90,8 @@ export class SignInDialogs {
       return new Promise(() => {});
     }
     const { whoPlays, enterCodeToGoOn, haveCode, newPlayer, wrongCode, noServer } = getPhrases();
-    if (ret === Refusal.Question) {
-      if (await this.confirmPlayer(refusal)) return { ...fields, agreed: "1" };
-      return refusal.lastId ? this.accounts.tabLogin : createDefaultLogin();
-    }
+    if (ret === Refusal.Question)
+      return (await this.confirmPlayer(refusal)) ? { ...fields, agreed: "1" } : createDefaultLogin();
     if (fields.code !== undefined) return this.askForCode(ret ? wrongCode : noServer, fields.code);
     if (!ret) return undefined;
     const yes = [...labelPlayers(players), haveCode];

@@ -86,6 +86,17 @@ export class Browser {
     return isGuest ? this.findLogin(userId) : undefined;
   }
 
+  /**
+   * Returns the login that a tab opens without asking: that of its own player, or of the browser's player in a new tab.
+   * Returns undefined if the tab's player has signed out, or needs their sign-in code.
+   */
+  findTabLogin(tabPlayerId = "") {
+    const userId = Number(tabPlayerId);
+    // A restored copy may not have the tab's player. Then the tab counts as new.
+    const isNewTab = tabPlayerId !== "0" && !this.accounts.hasAccount(userId);
+    return isNewTab ? this.current : this.find(userId);
+  }
+
   /** Returns the players who can continue in this browser without a sign-in code, the latest first. */
   listPlayers() {
     return this.guestIds

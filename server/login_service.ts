@@ -40,11 +40,10 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
     // because their 69 random bits can't be guessed.
     const { code } = fields;
     const namedId = Number(fields.userId);
-    // With "new", the browser's player comes before a named one who hasn't played in this browser. But ask who is playing
-    // if the named one needs their sign-in code, because another tab has signed them out.
-    const needsCode = fields.password === undefined && accounts.hasCode(namedId);
+    // With "new", the tab's player comes before a named one who hasn't played in this browser.
     const known =
-      browser.find(namedId) ?? (fields.guest === "new" && !needsCode ? browser.current : undefined);
+      browser.find(namedId) ??
+      (fields.guest === "new" ? browser.findTabLogin(fields.tabPlayerId) : undefined);
     const { userId, token: password } = known ?? { userId: namedId, token: fields.password ?? "" };
     const isNew =
       code === undefined && accounts.isWellFormed(userId, password) && !accounts.hasAccount(userId);

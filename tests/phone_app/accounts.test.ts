@@ -109,15 +109,20 @@ it("keeps the player of each tab when it reloads, but not after signing out", as
   onTestFinished(() => vault.set("android_storage_token", ""));
   expect((await browser.openPage(firstTab).signIn(second.token)).userId).toBe(first.userId);
   expect((await browser.openPage(secondTab).signIn(second.token)).userId).toBe(second.userId);
-  // With a new sign-in code, only that opens the first player.
-  accounts.replaceCode(first.userId);
-  await browser.openPage(firstTab).signIn(second.token);
-  expect(browser.questions).toHaveLength(2);
+  // Once the first player has a sign-in code, their tab needs it. Until it is entered, nobody else's player opens.
+  signUp(second.userId);
+  browser.questions = [];
+  browser.answer = HAVE_CODE;
+  browser.typedTexts = [undefined, accounts.replaceCode(first.userId)];
+  expect((await browser.openPage(firstTab).signIn()).userId).toBe(first.userId);
+  const [list, code] = [{ text: "Who is playing?" }, { yes: "Sign in", no: "Back" }];
+  expect(browser.questions).toMatchObject([list, code, list, code]);
 });
 
 it("lets guests reload and leave their tab without signing out another tab's player with a code", async () => {
   const guestTab = new Map<string, string>();
   const { userId } = await browser.openPage(guestTab).signIn();
+  signUp(userId);
   signUp(60);
   await browser.signInElsewhere({ code: accounts.replaceCode(60) });
   const { signIn, signOut } = browser.openPage(guestTab);
@@ -125,6 +130,8 @@ it("lets guests reload and leave their tab without signing out another tab's pla
   await signOut();
   expect((await browser.openPage().signIn()).userId).toBe(60);
   expect(browser.questions).toEqual([]);
+  await browser.openPage(guestTab).signIn();
+  expect(browser.questions[0].text).toBe("Who is playing?");
 });
 
 it("keeps the player if a proxy responds in place of the server", async () => {

@@ -99,7 +99,7 @@ export class SignInDialogs {
     const choice = await this.showDialog({ title: "Gloops", text, yes, no: newPlayer });
     if (!choice) return this.newPlayerLogin;
     const player = players[choice - 1];
-    return player ? { guest: "known", userId: String(player.userId) } : this.askForCode();
+    return player ? { guest: "new", userId: String(player.userId) } : this.askForCode();
   }
 
   /** Asks whether the login should open its player, in place of the browser's own one, if there is one. */

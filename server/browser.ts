@@ -99,7 +99,8 @@ export class Browser {
 
   /** Returns the players who can continue in this browser without a sign-in code, the latest first. */
   listPlayers() {
-    return this.guestIds
+    return this.playerIds
+      .filter((userId) => this.find(userId))
       .map((userId) => ({ userId, profile: this.accounts.getProfile(userId) }))
       .filter(({ profile }) => profile.name)
       .sort((first, second) => second.profile.lastSeen - first.profile.lastSeen)

@@ -130,8 +130,12 @@ it("lets guests reload and leave their tab without signing out another tab's pla
   await signOut();
   expect((await browser.openPage().signIn()).userId).toBe(60);
   expect(browser.questions).toEqual([]);
-  await browser.openPage(guestTab).signIn();
-  expect(browser.questions[0].text).toBe("Who is playing?");
+  for (const id of [userId, 60]) {
+    browser.answer = `Player ${id}`;
+    browser.questions = [];
+    expect((await browser.openPage(new Map(guestTab)).signIn()).userId).toBe(id);
+    expect(browser.questions).toMatchObject([{ yes: ["Player 60", `Player ${userId}`, HAVE_CODE] }]);
+  }
 });
 
 it("keeps the player if a proxy responds in place of the server", async () => {

@@ -39,7 +39,8 @@ function getPlayers(address?: string, service = accounts) {
 
 it("finds a browser's players after the game has moved to another port, or has got or lost https", () => {
   const addresses = ["http://games.example", "https://games.example", "http://games.example:9000"];
-  for (const address of addresses) expect(getPlayers(address)).toEqual([CODE_OWNER_ID, [GUEST_ID]]);
+  for (const address of addresses)
+    expect(getPlayers(address)).toEqual([CODE_OWNER_ID, [CODE_OWNER_ID, GUEST_ID]]);
   browser.signOut(accounts, "https://games.example");
   for (const address of addresses) expect(getPlayers(address)).toEqual([undefined, [GUEST_ID]]);
 });
@@ -61,7 +62,7 @@ it("signs in the right player, and nobody who has signed out since, if the host 
   const copyFolder = join(folder, "copy");
   store.copyTo(copyFolder);
   const copy = new Accounts(new Store(copyFolder));
-  expect(getPlayers(undefined, copy)).toEqual([CODE_OWNER_ID, [GUEST_ID]]);
+  expect(getPlayers(undefined, copy)).toEqual([CODE_OWNER_ID, [CODE_OWNER_ID, GUEST_ID]]);
   browser.signOut(accounts);
   expect(getPlayers(undefined, copy)).toEqual([undefined, [GUEST_ID]]);
   browser.signIn(accounts, accounts.login(GUEST_ID, "s3cret") as Login);
@@ -71,12 +72,12 @@ it("signs in the right player, and nobody who has signed out since, if the host 
   // This player comes to another browser, which the copy doesn't know.
   browser = new TestBrowser();
   browser.signIn(accounts, codeOwner);
-  expect(getPlayers(undefined, copy)).toEqual([CODE_OWNER_ID, []]);
+  expect(getPlayers(undefined, copy)).toEqual([CODE_OWNER_ID, [CODE_OWNER_ID]]);
   // An older version has signed them in, and its cookie stays.
   browser = new TestBrowser({
     [`8080-${accounts.databaseId}-guest`]: `${codeOwner.userId}.${codeOwner.token}`,
   });
-  expect(getPlayers()).toEqual([CODE_OWNER_ID, []]);
+  expect(getPlayers()).toEqual([CODE_OWNER_ID, [CODE_OWNER_ID]]);
   browser.signOut(accounts);
   expect(getPlayers(undefined, copy)).toEqual([undefined, []]);
 });
@@ -100,7 +101,7 @@ it("keeps a browser's login if the host starts the game with another folder by m
   const otherAccounts = new Accounts(new Store());
   browser.signIn(otherAccounts, otherAccounts.login(5, "mine") as Login);
   expect(Object.keys(browser.cookies), "one cookie for each folder").toHaveLength(2);
-  expect(getPlayers()).toEqual([CODE_OWNER_ID, [GUEST_ID]]);
+  expect(getPlayers()).toEqual([CODE_OWNER_ID, [CODE_OWNER_ID, GUEST_ID]]);
 });
 
 it("asks who is playing if another computer has the same cookie, because its disk was copied", () => {
@@ -108,7 +109,10 @@ it("asks who is playing if another computer has the same cookie, because its dis
   copy.signIn(accounts, accounts.login(GUEST_ID, "s3cret") as Login);
   expect(getPlayers()).toEqual([undefined, [GUEST_ID]]);
   copy.signIn(accounts, codeOwner);
-  expect(getPlayers(), "the same player uses both computers").toEqual([CODE_OWNER_ID, [GUEST_ID]]);
+  expect(getPlayers(), "the same player uses both computers").toEqual([
+    CODE_OWNER_ID,
+    [CODE_OWNER_ID, GUEST_ID],
+  ]);
 });
 
 it("signs players in and out even if the disk is full", () => {
@@ -119,7 +123,7 @@ it("signs players in and out even if the disk is full", () => {
   browser.signOut(accounts);
   expect(getPlayers()).toEqual([undefined, [GUEST_ID]]);
   browser.signIn(accounts, codeOwner);
-  expect(getPlayers()).toEqual([CODE_OWNER_ID, [GUEST_ID]]);
+  expect(getPlayers()).toEqual([CODE_OWNER_ID, [CODE_OWNER_ID, GUEST_ID]]);
   expect(errors).toHaveBeenCalled();
   vi.restoreAllMocks();
 });

@@ -50,8 +50,8 @@ export class Accounts {
   ) {}
 
   /**
-   * Signs in with the account that this device has stored for `kind`, or else as the browser's player. Without either,
-   * the player chooses who they are. Only "guest" starts as a new player at a first visit without asking.
+   * Signs in with the account that this device has stored for `kind`, or else as the tab's or browser's player. Without
+   * any, the player chooses who they are. Only "guest" starts as a new player at a first visit without asking.
    */
   async login(kind: AccountKind): Promise<LoginResult> {
     if (!(await this.storedAccounts.canRead())) return { unreadable: true };

@@ -61,7 +61,7 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
     const lastId = browser.current?.userId;
     const lastNeedsCode = lastId !== undefined && accounts.hasCode(lastId);
     const isOther = found.userId !== lastId;
-    // Players without a code can reload and leave a tab beside theirs, and they stay signed in.
+    // In another tab, players without a code can play and sign out, while the one with a code stays signed in.
     const isTabBeside = isOther && lastNeedsCode && (fields.guest === "new" || fields.leave !== undefined);
     const needsAnswer = isOther && !isTabBeside && (lastNeedsCode || fields.guest === "link");
     const { name } = accounts.getProfile(found.userId);

@@ -1,3 +1,4 @@
+import { tabStorage } from "#engine/storage";
 import type { EditBox } from "#engine/widgets/edit_box";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 
@@ -14,11 +15,12 @@ const savedDrafts = takeSavedDrafts();
 const boxes = new Map<EditBox, { draftKey: string; initialText: string }>();
 
 function takeSavedDrafts(): Record<string, string> {
+  const savedText = tabStorage.get(STORAGE_KEY);
+  tabStorage.remove(STORAGE_KEY);
   try {
-    const savedText = sessionStorage.getItem(STORAGE_KEY);
-    sessionStorage.removeItem(STORAGE_KEY);
     return JSON.parse(savedText ?? "{}");
   } catch {
+    // Another page of the same host has used the key.
     return {};
   }
 }
@@ -49,9 +51,5 @@ export function keepDraft(name: string, text: string) {
 export function saveDrafts() {
   for (const [box, { draftKey, initialText }] of boxes)
     if (box.enabledInHierarchy && box.text !== initialText) savedDrafts[draftKey] = box.text;
-  try {
-    sessionStorage.setItem(STORAGE_KEY, JSON.stringify(savedDrafts));
-  } catch {
-    // If the browser can't store anything, the page reloads without the drafts.
-  }
+  tabStorage.set(STORAGE_KEY, JSON.stringify(savedDrafts));
 }

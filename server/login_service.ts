@@ -61,9 +61,10 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
     const lastId = browser.current?.userId;
     const lastNeedsCode = lastId !== undefined && accounts.hasCode(lastId);
     const isOther = found.userId !== lastId;
-    // In another tab, players without a code can play and sign out, while the one with a code stays signed in.
-    const isTabBeside = isOther && lastNeedsCode && (fields.guest === "new" || fields.leave !== undefined);
-    const needsAnswer = isOther && !isTabBeside && (lastNeedsCode || fields.guest === "link");
+    // The player with a code stays signed in while players without one play in another tab, or leave it.
+    const isOtherTab = isOther && (fields.guest === "new" || fields.leave !== undefined);
+    const staying = isOtherTab && lastNeedsCode ? browser.current : undefined;
+    const needsAnswer = isOther && !staying && (lastNeedsCode || fields.guest === "link");
     const { name } = accounts.getProfile(found.userId);
     if (fields.guest && needsAnswer && !fields.agreed) {
       const lastName = lastNeedsCode ? accounts.getProfile(lastId).name : undefined;
@@ -77,7 +78,8 @@ export function serveLogins(webServer: WebServer, accounts: Accounts) {
 
     const wantsNewCode = fields.newCode !== undefined;
     const account = wantsNewCode ? accounts.createCode(found.userId) : found;
-    if (fields.guest && !isTabBeside) browser.save(account, !fields.leave);
+    if (fields.guest && staying) browser.save(staying, true);
+    else if (fields.guest) browser.save(account, !fields.leave);
     // A power cut must lose neither the code, which the player writes down now, nor the new account. Otherwise the next
     // player to sign up with this ID would get it.
     if (isNew || wantsNewCode) await accounts.flushToDisk();

@@ -1,9 +1,11 @@
 import { readFileSync, statSync } from "node:fs";
 import { dirname } from "node:path";
 import { beforeEach, expect, it, onTestFinished, vi } from "vitest";
+import { clock } from "#engine/clock";
 import { net } from "#engine/net";
 import { vault } from "#engine/storage";
 import { Accounts } from "#phone_app/accounts";
+import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { Accounts as ServerAccounts } from "#server/accounts";
 import { SignUpLimit } from "#server/sign_ups";
 import { Store } from "#server/store";
@@ -136,6 +138,18 @@ it("lets guests reload and leave their tab without signing out another tab's pla
     expect((await browser.openPage(new Map(guestTab)).signIn()).userId).toBe(id);
     expect(browser.questions).toMatchObject([{ yes: ["Player 60", `Player ${userId}`, HAVE_CODE] }]);
   }
+});
+
+it("renews the cookie of a guest who only plays beside another tab's player with a code", async () => {
+  const guestTab = new Map<string, string>();
+  await browser.openPage(guestTab).signIn();
+  signUp(61);
+  await browser.signInElsewhere({ code: accounts.replaceCode(61) });
+  vi.spyOn(clock, "now").mockReturnValue(clock.now() + 2 * TIME_ONE_DAY_MSEC);
+  const setCookies = vi.spyOn(Headers.prototype, "getSetCookie");
+  await browser.openPage(guestTab).signIn();
+  expect(setCookies.mock.results.flatMap(({ value }) => value)).toHaveLength(1);
+  vi.restoreAllMocks();
 });
 
 it("keeps the player if a proxy responds in place of the server", async () => {

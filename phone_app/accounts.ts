@@ -50,8 +50,9 @@ export class Accounts {
   ) {}
 
   /**
-   * Signs in with the account that this device has stored for `kind`, or else as the tab's or browser's player. Without
-   * any, the player chooses who they are. Only "guest" starts as a new player at a first visit without asking.
+   * Signs in with the account that this device has stored for `kind`, or else as the tab's player, or as the browser's in
+   * a new tab. Without any of these, the player chooses who they are. Only "guest" starts as a new player at a first visit
+   * without asking.
    */
   async login(kind: AccountKind): Promise<LoginResult> {
     if (!(await this.storedAccounts.canRead())) return { unreadable: true };
@@ -89,19 +90,21 @@ export class Accounts {
   }
 
   /**
-   * Repeats the current login. The service refuses it if it has ended. If another tab has signed in a player with a
-   * sign-in code, this signs them out, and the service asks first.
+   * Repeats the current login. The service refuses it if it has ended, or with a question if another tab has signed in a
+   * player with a sign-in code.
    */
-  async repeatLogin(answer: Pick<LoginFields, "agreed"> = {}): Promise<LoginResult> {
-    return this.current ? this.requestLogin({ ...this.currentFields, ...answer }) : {};
+  async repeatLogin(): Promise<LoginResult> {
+    return this.current ? this.requestLogin(this.currentFields) : {};
   }
 
   /**
    * Creates a sign-in code for the current player, and a login that stays valid when the code is used. The previous
-   * code and all other logins also stay valid until then.
+   * code and all other logins also stay valid until then. `isAgreed` is whether the player has agreed to the question of
+   * `repeatLogin`.
    */
-  async createCode(): Promise<string | undefined> {
-    const { signInCode, ...result } = await this.requestLogin({ ...this.currentFields, newCode: "1" });
+  async createCode(isAgreed: boolean): Promise<string | undefined> {
+    const fields: LoginFields = { ...this.currentFields, newCode: "1", ...(isAgreed && { agreed: "1" }) };
+    const { signInCode, ...result } = await this.requestLogin(fields);
     if (result.userId) await this.keepLogin(result);
     return signInCode;
   }
@@ -201,5 +204,5 @@ export function createPlayerLogin(): LoginFields {
   };
 }
 
-/** Returns the fields that sign in the browser's player, or a new one at the first visit. */
+/** Returns the fields that sign in the tab's or the browser's player, or a new one at the first visit. */
 export const createDefaultLogin = (): LoginFields => ({ ...createPlayerLogin(), guest: "new" });

@@ -45,18 +45,19 @@ export class SignInDialogs {
   private async createCode({ text, ...question }: QuestionByName): Promise<LinkResult> {
     const { codeTitle: title, newCode, codeUse, sharedComputer, codeSaved, newPlayer } = getPhrases();
     const login = await this.accounts.repeatLogin();
-    const isQuestion = login.ret === Refusal.Question;
-    if (isQuestion && !(await this.confirmPlayer(login))) return LinkResult.Canceled;
-    const { userId, ret, name } = isQuestion ? await this.accounts.repeatLogin({ agreed: "1" }) : login;
-    if (ret) {
+    const { userId, ret, name } = login;
+    const isQuestion = ret === Refusal.Question;
+    if (ret && !isQuestion) {
       // The new page asks for the latest code.
       host.restart();
       return LinkResult.Canceled;
     }
-    if (!userId) return LinkResult.Failed;
+    if (!userId && !isQuestion) return LinkResult.Failed;
+    // The new code signs out another tab's player with a code. Until it is created, the current player can go back.
+    if (isQuestion && !(await this.confirmPlayer(login))) return LinkResult.Canceled;
     if (!(await this.showDialog({ ...question, text: text(name || newPlayer), yes: newCode })))
       return LinkResult.Canceled;
-    const signInCode = await this.accounts.createCode();
+    const signInCode = await this.accounts.createCode(isQuestion);
     if (!signInCode) return LinkResult.Failed;
     // Otherwise the game would reconnect with a login that the new code ends.
     callGame("onLoginResult", this.accounts.current);

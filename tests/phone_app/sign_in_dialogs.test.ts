@@ -80,6 +80,9 @@ describe("a browser that several players share", () => {
     browser.answer = false;
     expect([await link(), accounts.hasCode(userId)]).toEqual([2, false]);
     expect((await browser.openPage().signIn()).userId).toBe(38);
+    browser.answer = "Sign in";
+    expect([await link(), browser.questions.at(-1)?.yes], "the player goes back").toEqual([2, "New code"]);
+    expect((await browser.openPage().signIn()).userId).toBe(38);
     browser.answer = true;
     expect(await link()).toBe(0);
     expect((await browser.openPage().signIn()).userId).toBe(userId);

@@ -159,6 +159,7 @@ export class Browser {
   }
 
   private write(secret: string, browser: StoredBrowser) {
+    // Don't compare with `stored`, which also has what only the cookie knows after the host has restored a copy.
     if (JSON.stringify(browser) === JSON.stringify(this.accounts.readBrowser(secret))) return;
     // If the disk is full, players can still sign in and out, because the cookie has the change, too.
     runSafely("Saving a browser's players", () => this.accounts.saveBrowser(secret, browser));

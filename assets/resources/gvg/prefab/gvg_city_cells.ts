@@ -1,8 +1,8 @@
 import { label, node, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { row } from "#kit/panels";
+import { iconWithNumber } from "#kit/rows";
 import { textStyles } from "#kit/text";
-import { iconWithNumber } from "#prefab/hall/arena/arena_parts";
 
 const MAP_FOLDER = "gvg/images/map/";
 const PLAYER_CELL_SIZE = { width: 104, height: 122 };

@@ -2,9 +2,9 @@ import { label, node, part, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { inner, plate, row } from "#kit/panels";
+import { iconWithNumber } from "#kit/rows";
 import { outlined, textStyles } from "#kit/text";
 import { popUp } from "#kit/windows";
-import { iconWithNumber } from "#prefab/hall/arena/arena_parts";
 
 const WIDTH = 656;
 const HEIGHT = 980;

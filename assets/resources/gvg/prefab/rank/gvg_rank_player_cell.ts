@@ -1,6 +1,6 @@
 import { label, node, sprite } from "#kit/build";
+import { iconWithNumber, rowBackgrounds } from "#kit/rows";
 import { textStyles } from "#kit/text";
-import { iconWithNumber, rowBackgrounds } from "#prefab/hall/arena/arena_parts";
 
 export const ROW_SIZE = { width: 600, height: 104 };
 const ROW_LEFT = -ROW_SIZE.width / 2;

@@ -1,8 +1,8 @@
 import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { payable, rowLayout } from "#kit/buttons";
 import { row } from "#kit/panels";
+import { iconWithNumber } from "#kit/rows";
 import { outlined } from "#kit/text";
-import { iconWithNumber } from "./arena_parts";
 
 export const ROW_SIZE = { width: 612, height: 112 };
 const BUTTON_SIZE = { width: 172, height: 84 };

@@ -2,9 +2,11 @@ import { label, node, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { inner } from "#kit/panels";
+import { iconWithNumber } from "#kit/rows";
+import { framedScenery } from "#kit/scenery";
 import { outlined, textStyles } from "#kit/text";
 import { popUp, table } from "#kit/windows";
-import { figure, framedScenery, iconWithNumber } from "./arena_parts";
+import { figure } from "./arena_parts";
 import challengeItem, { ROW_SIZE } from "./arena_pvp_challenge_item";
 
 const WIDTH = 676;

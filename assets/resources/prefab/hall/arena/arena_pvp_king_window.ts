@@ -1,8 +1,9 @@
 import { label, node, sprite } from "#kit/build";
 import { inner } from "#kit/panels";
+import { framedScenery } from "#kit/scenery";
 import { textStyles } from "#kit/text";
 import { popUp, table } from "#kit/windows";
-import { framedScenery, podium } from "./arena_parts";
+import { podium } from "./arena_parts";
 import mainItem from "./arena_pvp_main_item";
 
 const WIDTH = 690;

@@ -1,6 +1,6 @@
 import { label, node } from "#kit/build";
+import { iconWithNumber, medals, rowBackgrounds } from "#kit/rows";
 import { outlined, textStyles } from "#kit/text";
-import { iconWithNumber, medals, rowBackgrounds } from "./arena_parts";
 
 export const ROW_SIZE = { width: 688, height: 98 };
 

@@ -3,10 +3,11 @@ import { button, pressable, roundButton } from "#kit/buttons";
 import { featureButton } from "#kit/feature_buttons";
 import { palette } from "#kit/palette";
 import { badge, bottomSheet, plate } from "#kit/panels";
+import { fightScenery } from "#kit/scenery";
 import { outlined, textStyles } from "#kit/text";
 import { page, wallpaper } from "#kit/windows";
 import { gloopList } from "../personal/role/personal_role_cell";
-import { arenaBackground, podium } from "./arena_parts";
+import { podium } from "./arena_parts";
 import mainItem from "./arena_pvp_main_item";
 
 /** Distance from the upper edge to the sheet, which covers the lower part of the arena. */
@@ -23,7 +24,7 @@ const windowButtons = [
 export default () =>
   page("arena_pvp_main_window", "i18n_532", { background: "images/kit/white", ribbon: "red" }, [
     wallpaper("sand", "images/kit/white", { color: palette.inner }),
-    arenaBackground({ top: 0, pinned: true }),
+    fightScenery({ top: 0, pinned: true }),
     podium({ top: SHEET_TOP - 318, pinned: true }),
     plate("league", { top: 118, pinned: true, width: 430, height: 80, components: [pressable(0.96)] }, [
       sprite("icon", "images/icon/league_1", { x: -170, width: 84, height: 84 }),

@@ -1,8 +1,8 @@
 import { label, nineSlice, node } from "#kit/build";
 import { button } from "#kit/buttons";
 import { row } from "#kit/panels";
+import { iconWithNumber } from "#kit/rows";
 import { outlined } from "#kit/text";
-import { iconWithNumber } from "./arena_parts";
 
 export const ROW_SIZE = { width: 612, height: 136 };
 const BUTTON_OPTIONS = { width: 140, height: 56, size: 24 };

@@ -2,9 +2,10 @@ import { label, node, sprite } from "#kit/build";
 import { button, rowLayout } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { inner, type RibbonColor, ribbon } from "#kit/panels";
+import { framedScenery } from "#kit/scenery";
 import { outlined, textStyles } from "#kit/text";
 import { popUp } from "#kit/windows";
-import { figure, framedScenery } from "./arena_parts";
+import { figure } from "./arena_parts";
 
 const WIDTH = 656;
 const HEIGHT = 656;

@@ -1,7 +1,7 @@
 import { label, node } from "#kit/build";
 import { rowLayout } from "#kit/buttons";
+import { medals, rowBackgrounds } from "#kit/rows";
 import { textStyles } from "#kit/text";
-import { medals, rowBackgrounds } from "./arena_parts";
 
 export const ROW_SIZE = { width: 612, height: 108 };
 

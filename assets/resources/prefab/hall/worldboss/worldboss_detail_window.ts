@@ -2,9 +2,9 @@ import { label, node, part, skeleton, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { featureButton } from "#kit/feature_buttons";
 import { bottomSheet, inner, plate } from "#kit/panels";
+import { fightScenery } from "#kit/scenery";
 import { outlined, textStyles } from "#kit/text";
 import { page } from "#kit/windows";
-import { arenaBackground } from "../arena/arena_parts";
 import guildItem from "./worldboss_rank_guild_item";
 import playerItem, { ROW_SIZE } from "./worldboss_rank_list_item";
 
@@ -40,7 +40,7 @@ const daily = inner("daily", { y: 107, width: ROW_SIZE.width, height: 116, tone:
 
 export default () =>
   page("worldboss_detail_window", "i18n_11578", { background: "images/kit/white", ribbon: "red" }, [
-    arenaBackground({ top: -10, pinned: true, scale: 1.36 }, "worldboss"),
+    fightScenery({ top: -10, pinned: true, scale: 1.36 }, "worldboss"),
     sprite("rays", "images/kit/rays", { top: 130, pinned: true, width: 640, height: 640, opacity: 90 }),
     skeleton("boss", "", { top: SHEET_TOP - 80, pinned: true, scale: 1.5 }),
     plate("sign", { top: 122, pinned: true, width: 470, height: 84 }, [

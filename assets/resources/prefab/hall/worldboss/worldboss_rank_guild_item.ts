@@ -1,7 +1,7 @@
 import { label, nineSlice, node, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
+import { rowBackgrounds } from "#kit/rows";
 import { textStyles } from "#kit/text";
-import { rowBackgrounds } from "../arena/arena_parts";
 import { damage, ROW_SIZE } from "./worldboss_rank_list_item";
 
 const LEFT_EDGE = -ROW_SIZE.width / 2;

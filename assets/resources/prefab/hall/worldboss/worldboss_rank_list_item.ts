@@ -1,6 +1,6 @@
 import { label, node, sprite } from "#kit/build";
+import { iconWithNumber, rowBackgrounds } from "#kit/rows";
 import { outlined, textStyles } from "#kit/text";
-import { iconWithNumber, rowBackgrounds } from "../arena/arena_parts";
 
 export const ROW_SIZE = { width: 688, height: 98 };
 const LEFT_EDGE = -ROW_SIZE.width / 2;

@@ -2,9 +2,10 @@ import { Prefab, ref } from "#engine/prefab";
 import { label, nineSlice, node, part, skeleton, sprite } from "#kit/build";
 import { button, pressable, roundButton, rowLayout } from "#kit/buttons";
 import { bottomSheet, row } from "#kit/panels";
+import { iconWithNumber } from "#kit/rows";
+import { fightScenery } from "#kit/scenery";
 import { outlined, textStyles } from "#kit/text";
 import { page } from "#kit/windows";
-import { arenaBackground, iconWithNumber } from "../arena/arena_parts";
 import { gloopList } from "../personal/role/personal_role_cell";
 import guildItem from "./worldboss_rank_guild_item";
 import playerItem, { ROW_SIZE } from "./worldboss_rank_list_item";
@@ -126,7 +127,7 @@ const pageOptions = { background: "images/kit/white", ribbon: "purple", hideBack
 
 export default () =>
   page("worldboss_rank_window", "i18n_11552", pageOptions, [
-    arenaBackground({ top: 0, pinned: true }, "worldboss"),
+    fightScenery({ top: 0, pinned: true }, "worldboss"),
     node(
       "content",
       {

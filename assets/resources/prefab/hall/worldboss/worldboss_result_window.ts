@@ -2,9 +2,9 @@ import { label, nineSlice, node, skeleton, sprite } from "#kit/build";
 import { button, rowLayout } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { inner } from "#kit/panels";
+import { framedScenery } from "#kit/scenery";
 import { outlined, textStyles } from "#kit/text";
 import { popUp } from "#kit/windows";
-import { framedScenery } from "../arena/arena_parts";
 
 const WIDTH = 656;
 const HEIGHT = 760;

@@ -4,9 +4,9 @@ import { DESIGN_SIZE, label, node, part, sprite } from "#kit/build";
 import { button, pressable, roundButton, rowLayout } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { bottomSheet, plate, ribbon } from "#kit/panels";
+import { fightScenery } from "#kit/scenery";
 import { outlined, textStyles } from "#kit/text";
 import { fill, fillScreen, wallpaper } from "#kit/windows";
-import { arenaBackground } from "../../arena/arena_parts";
 import { gloopList } from "../../personal/role/personal_role_cell";
 import strip from "./mine_region_pro";
 import cell from "./mine_region_rank_cell";
@@ -29,7 +29,7 @@ const counts = node("layout", { top: 190, width: 560, height: 56, components: [r
 ]);
 
 const top = node("top", { top: 0, pinned: true, width: 720, height: SHEET_TOP }, [
-  arenaBackground({ y: 20 }, "mine"),
+  fightScenery({ y: 20 }, "mine"),
   ribbon("ribbon", "i18n_26000030", { top: 20, width: 420, color: "orange" }),
   countdown("clock", "", { top: 122, width: 220, labelName: "none" }),
   label("LeftTime", "", outlined(24), { x: 18, top: 126, width: 160, height: 34 }),

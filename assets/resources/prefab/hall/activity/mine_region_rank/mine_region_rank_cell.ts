@@ -1,6 +1,6 @@
 import { label, node, sprite } from "#kit/build";
+import { rowBackgrounds } from "#kit/rows";
 import { outlined, textStyles } from "#kit/text";
-import { rowBackgrounds } from "../../arena/arena_parts";
 
 const SIZE = { width: 676, height: 84 };
 const LEFT = -SIZE.width / 2;

@@ -2,9 +2,9 @@ import type { NodeData } from "#engine/prefab";
 import { label, node } from "#kit/build";
 import { button } from "#kit/buttons";
 import { bottomSheet, plate } from "#kit/panels";
+import { fightScenery } from "#kit/scenery";
 import { textStyles } from "#kit/text";
 import { page } from "#kit/windows";
-import { arenaBackground } from "../../arena/arena_parts";
 import selectHeroesCell from "../../lineup/select_heroes_cell";
 import selectHeroesTopCell from "../../lineup/select_heroes_top_cell";
 import { gloopList } from "../../personal/role/personal_role_cell";
@@ -27,7 +27,7 @@ export const gloopChoice = (
   extraNodes: readonly NodeData[] = [],
 ) =>
   page(name, title, { ribbon }, [
-    arenaBackground({ top: 0, pinned: true }, scenery),
+    fightScenery({ top: 0, pinned: true }, scenery),
     plate("hint", { top: 122, pinned: true, width: 620, height: 48 }, [
       label("text:lab", hint, textStyles.brightSmall, { width: 590, height: 32 }),
     ]),

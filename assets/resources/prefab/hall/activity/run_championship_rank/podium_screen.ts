@@ -2,14 +2,14 @@ import type { NodeData } from "#engine/prefab";
 import { DESIGN_SIZE, node, sprite } from "#kit/build";
 import { palette } from "#kit/palette";
 import { bottomSheet } from "#kit/panels";
+import { fightScenery, type SceneryName } from "#kit/scenery";
 import { fill, fillScreen, wallpaper } from "#kit/windows";
-import { arenaBackground } from "../../arena/arena_parts";
 import { COLUMN_WIDTH, type PodiumStep, podiumSteps } from "./run_championship_rank_top_player_item";
 
 const PODIUM_HEIGHT = 540;
 
 interface PodiumScreenOptions {
-  scenery: Parameters<typeof arenaBackground>[1];
+  scenery: SceneryName;
   player: (step: PodiumStep) => NodeData;
   /** The player's league, above the podium. */
   league: NodeData[];
@@ -40,7 +40,7 @@ export const podiumScreen = (
   node(name, { ...DESIGN_SIZE, components: [fillScreen()] }, [
     wallpaper("background", "images/kit/white", { color: palette.inner }),
     node("top", { top: 0, pinned: true, width: 720, height: PODIUM_HEIGHT }, [
-      arenaBackground({ y: -10 }, scenery),
+      fightScenery({ y: -10 }, scenery),
       ...podiumSteps.map(light),
       ...league,
       node("content", { width: 3 * COLUMN_WIDTH, height: 330, bottom: -2 }, podiumSteps.map(player)),

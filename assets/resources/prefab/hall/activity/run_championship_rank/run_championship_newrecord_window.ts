@@ -2,9 +2,9 @@ import { label, node, skeleton } from "#kit/build";
 import { button } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { type RibbonColor, ribbon } from "#kit/panels";
+import { framedScenery } from "#kit/scenery";
 import { outlined } from "#kit/text";
 import { popUp } from "#kit/windows";
-import { framedScenery } from "../../arena/arena_parts";
 
 const WIDTH = 620;
 const HEIGHT = 640;

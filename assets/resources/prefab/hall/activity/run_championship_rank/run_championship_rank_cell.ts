@@ -2,8 +2,8 @@ import type { NodeData } from "#engine/prefab";
 import { label, node, part, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { badge } from "#kit/panels";
+import { rowBackgrounds } from "#kit/rows";
 import { outlined, textStyles } from "#kit/text";
-import { rowBackgrounds } from "../../arena/arena_parts";
 
 export const ROW_SIZE = { width: 688, height: 98 };
 

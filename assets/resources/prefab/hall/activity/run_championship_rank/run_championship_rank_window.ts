@@ -3,9 +3,9 @@ import { button, pressable } from "#kit/buttons";
 import { featureButton } from "#kit/feature_buttons";
 import { palette } from "#kit/palette";
 import { bottomSheet, plate } from "#kit/panels";
+import { fightScenery } from "#kit/scenery";
 import { outlined, textStyles } from "#kit/text";
 import { page, wallpaper } from "#kit/windows";
-import { arenaBackground } from "../../arena/arena_parts";
 import { gloopList } from "../../personal/role/personal_role_cell";
 import rankCell from "./run_championship_rank_cell";
 import { COLUMN_WIDTH, podiumSteps, topPlayer } from "./run_championship_rank_top_player_item";
@@ -25,7 +25,7 @@ const mainButtonArea = { x: 138, bottom: 24, pinned: true, width: 400, height: 1
 export default () =>
   page("run_championship_rank_window", "i18n_811", { background: "images/kit/white", ribbon: "orange" }, [
     wallpaper("earth", "images/kit/white", { color: palette.inner }),
-    arenaBackground({ top: 0, pinned: true }, "grass"),
+    fightScenery({ top: 0, pinned: true }, "grass"),
     node(
       "podium",
       { top: SHEET_TOP - 328, pinned: true, width: 3 * COLUMN_WIDTH, height: 330 },

@@ -3,9 +3,9 @@ import { label, node, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { dressedGloop } from "#kit/figures";
 import { inner, row } from "#kit/panels";
+import { rowBackgrounds } from "#kit/rows";
 import { outlined, textStyles } from "#kit/text";
 import { popUp, table } from "#kit/windows";
-import { rowBackgrounds } from "#prefab/hall/arena/arena_parts";
 
 const WIDTH = 684;
 const HEIGHT = 1140;

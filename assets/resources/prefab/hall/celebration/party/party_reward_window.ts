@@ -1,8 +1,8 @@
 import { label, node, part, sprite } from "#kit/build";
 import { inner } from "#kit/panels";
+import { rowBackgrounds } from "#kit/rows";
 import { textStyles } from "#kit/text";
 import { popUp, scrollArea, table } from "#kit/windows";
-import { rowBackgrounds } from "#prefab/hall/arena/arena_parts";
 
 const RANK_ICON_PREFIX = "images/icon/rank_";
 const ROW_SIZE = { width: 600, height: 108 };

@@ -2,9 +2,9 @@ import { bar } from "#kit/bars";
 import { label, nineSlice, node, part, skeleton, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { inner, row } from "#kit/panels";
+import { framedScenery } from "#kit/scenery";
 import { outlined, textStyles } from "#kit/text";
 import { popUp, table } from "#kit/windows";
-import { framedScenery } from "../../arena/arena_parts";
 
 const PANEL_SIZE = { width: 700, height: 1140 };
 const INNER_WIDTH = 648;

@@ -2,9 +2,9 @@ import { label, nineSlice, node, skeleton, sprite } from "#kit/build";
 import { button, rowLayout } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { inner } from "#kit/panels";
+import { framedScenery } from "#kit/scenery";
 import { outlined } from "#kit/text";
 import { popUp } from "#kit/windows";
-import { framedScenery } from "../../arena/arena_parts";
 
 export default () =>
   popUp("guild_boss_win_window", "i18n_626", { width: 656, height: 740, ribbon: "orange" }, [

@@ -1,8 +1,8 @@
 import { DESIGN_SIZE, label, node, sprite } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { inner, panel, ribbon } from "#kit/panels";
+import { rowBackgrounds } from "#kit/rows";
 import { table } from "#kit/windows";
-import { rowBackgrounds } from "../../arena/arena_parts";
 import { guildIcon, levelTag } from "../parts";
 import { battlefield, timer } from "./war_parts";
 

@@ -1,7 +1,7 @@
 import { label, type NodeOptions, node, part, sprite } from "#kit/build";
 import { plate } from "#kit/panels";
+import { framedScenery } from "#kit/scenery";
 import { outlined } from "#kit/text";
-import { framedScenery } from "../../arena/arena_parts";
 
 const MAP_FOLDER = "gvg/images/map/";
 

@@ -210,17 +210,17 @@ export class Store {
   // Records: a snapshot, and the changes since
 
   readRecord(id: number) {
-    const image = this.selectValue(`SELECT image FROM records WHERE id = ?`, id) as Buffer | undefined;
+    const snapshot = this.selectValue(`SELECT image FROM records WHERE id = ?`, id) as Buffer | undefined;
     // SQLite recovers a damaged record as an empty one. Let that player start over.
-    if (!image?.length) return undefined;
+    if (!snapshot?.length) return undefined;
     const deltas = this.selectRows(`SELECT delta FROM deltas WHERE id = ? ORDER BY number`, id);
-    return { image, deltas: deltas.map(([delta]) => delta as Buffer) };
+    return { snapshot, deltas: deltas.map(([delta]) => delta as Buffer) };
   }
 
-  putSnapshot(id: number, image: Buffer) {
+  putSnapshot(id: number, snapshot: Buffer) {
     this.write(
       `INSERT INTO records VALUES (?, ?) ON CONFLICT DO UPDATE SET image = excluded.image`,
-      ...[id, image],
+      ...[id, snapshot],
     );
     this.write(`DELETE FROM deltas WHERE id = ?`, id);
   }

@@ -9,10 +9,9 @@ const featuresWithLists = features.filter((feature) => feature.entries);
 
 /** Stored data about how others see a player. */
 interface StoredEntries {
-  /** The player's summary, encoded. */
-  face?: Buffer;
-  /** The object that `face` was encoded from. If it is the same, it isn't encoded again. */
-  shown?: PlayerSummary;
+  encodedSummary?: Buffer;
+  /** The object that `encodedSummary` was made from. If it is the same, it isn't encoded again. */
+  summary?: PlayerSummary;
   /**
    * The player's encoded entries, by the name of their list. Undefined for those written before the player
    * was loaded.
@@ -34,17 +33,18 @@ export class PlayerEntries {
   write(player: Player) {
     const { id, record } = player;
     const current = runSafely(`Updating the public profile of player ${id}`, () => {
-      const face = getSummary(record);
-      const entries = featuresWithLists.flatMap((feature) => feature.entries?.(player, face) ?? []);
+      const summary = getSummary(record);
+      const entries = featuresWithLists.flatMap((feature) => feature.entries?.(player, summary) ?? []);
       for (const { score = 0, tie = 0 } of entries) checkValues([score, tie]);
-      return { face, entries };
+      return { summary, entries };
     });
     if (!current) return;
     const storedEntries = this.loadEntries(player);
-    if (storedEntries.shown !== current.face) {
-      const face = packToBuffer(current.face);
-      if (!storedEntries.face?.equals(face)) this.store.putSummary(id, record.StringPropMgr.nick, face);
-      Object.assign(storedEntries, { face, shown: current.face });
+    if (storedEntries.summary !== current.summary) {
+      const encodedSummary = packToBuffer(current.summary);
+      if (!storedEntries.encodedSummary?.equals(encodedSummary))
+        this.store.putSummary(id, record.StringPropMgr.nick, encodedSummary);
+      Object.assign(storedEntries, { encodedSummary, summary: current.summary });
     }
     for (const list of storedEntries.entries.keys()) {
       if (current.entries.some((entry) => entry.list === list)) continue;
@@ -68,7 +68,7 @@ export class PlayerEntries {
     const loaded = this.storedEntries.get(player);
     if (loaded) return loaded;
     const entries = this.store.getListNames(player.id).map((list) => [list, undefined] as const);
-    const storedEntries = { face: this.store.readSummary(player.id), entries: new Map(entries) };
+    const storedEntries = { encodedSummary: this.store.readSummary(player.id), entries: new Map(entries) };
     this.storedEntries.set(player, storedEntries);
     return storedEntries;
   }

@@ -362,7 +362,7 @@ export class Players {
     );
     const { record } = player;
     try {
-      record.MsgReadFromBuffer(storedRecord.image, true);
+      record.MsgReadFromBuffer(storedRecord.snapshot, true);
       for (const delta of storedRecord.deltas) record.MsgReadFromBuffer(delta, true);
     } catch (error) {
       console.error(`The record of player ${id} cannot be read:`, error);

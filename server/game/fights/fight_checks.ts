@@ -76,7 +76,7 @@ export const handlers: Handlers = {
       damage: Number(damage) || 0,
       level: begin.level,
     };
-    const fightHash = createHash("sha1").update(begin.image).digest("base64");
+    const fightHash = createHash("sha1").update(begin.packedInfo).digest("base64");
     const credited = player.serverState.creditedFights ?? [];
     // Send this field even if it hasn't changed, because the client waits for it.
     resend(player.record, "CurProgress");
@@ -100,11 +100,11 @@ export const handlers: Handlers = {
 function parseBegin(report: unknown) {
   if (!(report instanceof Uint8Array)) return undefined;
   try {
-    const image = (unpackUntrusted(report) as Record<string, unknown>)[0];
-    if (!(image instanceof Uint8Array)) return undefined;
+    const packedInfo = (unpackUntrusted(report) as Record<string, unknown>)[0];
+    if (!(packedInfo instanceof Uint8Array)) return undefined;
     const info = new GameEntity.FieldBeginInfo();
-    info.MsgReadFromBuffer(unpackUntrusted(image) as Snapshot);
-    return { image, level: requireInteger(info.FightLevel) };
+    info.MsgReadFromBuffer(unpackUntrusted(packedInfo) as Snapshot);
+    return { packedInfo, level: requireInteger(info.FightLevel) };
   } catch {
     return undefined;
   }

@@ -685,8 +685,8 @@ it("needs little space for a long text that changes often, and keeps its last ve
     record.GuideMgr.Data = String(change).padEnd(change === 25 ? 50_000 : 10_000);
     saveChange();
   }
-  const { image, deltas } = store.readRecord(1) ?? { image: [], deltas: [] };
-  expect([image, ...deltas].reduce((sum, { length }) => sum + length, 0)).toBeLessThan(100_000);
+  const { snapshot, deltas } = store.readRecord(1) ?? { snapshot: [], deltas: [] };
+  expect([snapshot, ...deltas].reduce((sum, { length }) => sum + length, 0)).toBeLessThan(100_000);
   expect(openAfterKill(dataFolder).get(1)?.record.GuideMgr.Data).toBe("50".padEnd(10_000));
   const write = vi.spyOn(store, "putSnapshot");
   record.Token = "new";
@@ -736,6 +736,6 @@ it("lets others play even if one record can't be read or written, and never repl
   expect(reloadedPlayers.commit()).toBe(true);
   const restored = openAfterKill(dataFolder);
   expect([2, 3, 4].map((id) => restored.get(id)?.record.Token)).toEqual(["", "new", "new"]);
-  expect(store.readRecord(1)?.image).toEqual(Buffer.of(1, 2, 3));
+  expect(store.readRecord(1)?.snapshot).toEqual(Buffer.of(1, 2, 3));
   log.mockRestore();
 });

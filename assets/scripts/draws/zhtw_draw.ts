@@ -1,8 +1,6 @@
 import { bus } from "#scripts/client_core/modules/business";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { Const } from "#scripts/global/definitions/const2";
-
-const GEM_ID = Const.ITEMS.item_11011001;
+import { GEM_ID } from "#scripts/global/definitions/currencies";
 
 /** Item IDs of the tickets. Each pool has its own. */
 export const zhtw_DrawConst = {

@@ -9,6 +9,7 @@ import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Const } from "#scripts/global/definitions/const2";
+import { COIN_ID } from "#scripts/global/definitions/currencies";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 import { getActorPos, PARTNER_HEIGHTS, rollPoseHeight } from "./field_pose";
@@ -23,8 +24,6 @@ const { CorpType, MonsterType, MainFieldType, TournamentType, WorldBossType, Dun
 /** Width of a field in pixels. The screen shows half of it. */
 const FIELD_WIDTH = 1440;
 const HALF_SCREEN_WIDTH = 360;
-
-const COIN_ID = Const.ITEMS.item_11011002;
 
 /** Speed of a rush in field units per second, for each unit of move speed. */
 const RUSH_SPEED = 3.4;

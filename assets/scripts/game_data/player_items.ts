@@ -1,11 +1,9 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameGoods, GameItem } from "#scripts/entity/roster_records";
 import { handleDirtys } from "#scripts/entity/watchers";
-import { Const } from "#scripts/global/definitions/const2";
+import { COIN_ID } from "#scripts/global/definitions/currencies";
 import { ConfigLoad } from "./config_load";
 import { ItemType } from "./tables/item_config_data";
-
-const COIN_ID = Const.ITEMS.item_11011002;
 
 /** The player's record, and the items in it. */
 export class PlayerItems {

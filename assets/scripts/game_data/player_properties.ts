@@ -4,7 +4,7 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { Log } from "#scripts/client_core/reports/log";
 import { getPlayerProp, getPropAreas } from "#scripts/entity/player_props";
 import { handleDirtys } from "#scripts/entity/watchers";
-import { Const } from "#scripts/global/definitions/const2";
+import { COIN_ID } from "#scripts/global/definitions/currencies";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 import { CONNECTION_LOST, sendRequest } from "#scripts/protocol/send_request";
@@ -68,7 +68,7 @@ export class PlayerProperties extends PlayerItems {
     // The coins can't be reported now, so keep them for the next time. Nothing was spent.
     if (!core.TCP.isOpened()) {
       this.useCoinCount = 0;
-      Notifier.trigger(GameEventType.GAME_DATA_COIN_PANEL_CHANGE, { itemId: Const.ITEMS.item_11011002 });
+      Notifier.trigger(GameEventType.GAME_DATA_COIN_PANEL_CHANGE, { itemId: COIN_ID });
       return { Code: CONNECTION_LOST };
     }
     const CoinTotal = this.addCoinCount;

@@ -7,13 +7,11 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { Const } from "#scripts/global/definitions/const2";
+import { GEM_ID } from "#scripts/global/definitions/currencies";
 import { GlobalCfgId } from "#scripts/global/definitions/game_enums";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { GuildMasteryPointState, gamedata_guild_mastery as science } from "./gamedata_guild_mastery";
 import { GuildMasteryPoint } from "./guild_mastery_point";
-
-const GEM_ID = Const.ITEMS.item_11011001;
 
 /** The selected node of Guild Tech: its effects, and the costs of its next stage and of a reset. */
 @component("guild_mastery_detail")

@@ -24,6 +24,7 @@ import { FightOcclusionCulling } from "#scripts/fight/fight_occlusion_culling";
 import { GlobalData } from "#scripts/fight/global_data";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Const } from "#scripts/global/definitions/const2";
+import { COIN_ID, GEM_ID } from "#scripts/global/definitions/currencies";
 import type { ItemFlight } from "#scripts/global/definitions/event_payloads";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -37,7 +38,7 @@ import { offerRating, reportEntryTime, startHallServices } from "./hall_services
 import { RestartManager } from "./restart_manager";
 
 const MAIN_VIEW = "prefab/hall/hall_main_view";
-const { item_11011001: DIAMOND, item_11011002: COIN, TokenCoin: TOKEN_COIN } = Const.ITEMS;
+const { TokenCoin: TOKEN_COIN } = Const.ITEMS;
 const COUNTERS_PATH = "node_item.node_item_layout.node_item_";
 
 const counter = (name: string, itemId: number) => ({
@@ -66,8 +67,8 @@ export class HallScene extends BaseComponent {
   @ncg({ path: "CameraUI", type: "Camera" }) uiCamera: Camera;
   @ncg({ path: "fly_anim", comp: "fly_anim_new" }) flyAnim: Node;
   @ncg({ path: "screen_view", comp: "screen_touch_view" }) screenView: Node;
-  @ncg(counter("diamond", DIAMOND)) diamondView: CommonItemView | undefined;
-  @ncg(counter("coin", COIN)) coinView: CommonItemView | undefined;
+  @ncg(counter("diamond", GEM_ID)) diamondView: CommonItemView | undefined;
+  @ncg(counter("coin", COIN_ID)) coinView: CommonItemView | undefined;
   @ncg(counter("token_coin", TOKEN_COIN)) tokenView: CommonItemView | undefined;
   @ncg({ path: "node_top", comp: "hall_top_view" }) topBar: Node;
   @ncg({ path: "node_bottom", comp: HallBottomView, type: HallBottomView }) bottomBar: HallBottomView;
@@ -125,7 +126,7 @@ export class HallScene extends BaseComponent {
 
   override onDestroy() {
     super.onDestroy();
-    for (const itemId of [DIAMOND, COIN, TOKEN_COIN]) FlyAnimCtr.targetPosMap[itemId] = null;
+    for (const itemId of [GEM_ID, COIN_ID, TOKEN_COIN]) FlyAnimCtr.targetPosMap[itemId] = null;
   }
 
   /** Adds the main view, which was preloaded. If that has failed, tries again every second. */
@@ -167,8 +168,8 @@ export class HallScene extends BaseComponent {
   }
 
   private setFlightTargets() {
-    FlyAnimCtr.targetPosMap[DIAMOND] = this.getDiamondWorldPos();
-    FlyAnimCtr.targetPosMap[COIN] = this.getCoinWorldPos();
+    FlyAnimCtr.targetPosMap[GEM_ID] = this.getDiamondWorldPos();
+    FlyAnimCtr.targetPosMap[COIN_ID] = this.getCoinWorldPos();
     FlyAnimCtr.targetPosMap[TOKEN_COIN] = this.getTokenWorldPos();
   }
 
@@ -183,7 +184,7 @@ export class HallScene extends BaseComponent {
     if (!ViewManager.canShowWarFlyCoin()) return;
     Notifier.trigger(GameEventType.FlyItem, {
       flyType: FlyAnimType.Small,
-      itemId: COIN,
+      itemId: COIN_ID,
       itemNum: num || 2,
       startWorldPosOrNode: pos as ItemFlight["startWorldPosOrNode"],
     });

@@ -17,6 +17,7 @@ import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { Const } from "#scripts/global/definitions/const2";
+import { COIN_ID } from "#scripts/global/definitions/currencies";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
@@ -24,8 +25,6 @@ import { formatLevel } from "#scripts/global/widgets/short_texts";
 import { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
 import { SmoothPropUpgradeManager } from "./smooth_prop_upgrade_manager";
 import { queueLevelRequest } from "./upgrade_queue";
-
-const COIN_ID = Const.ITEMS.item_11011002;
 
 /**
  * Number of extra levels that each step adds while the button is held. In each pair, the second number

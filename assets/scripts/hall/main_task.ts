@@ -16,7 +16,7 @@ import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { showRewards } from "#scripts/game_data/show_rewards";
 import { TaskConst } from "#scripts/game_data/task_const";
-import { Const } from "#scripts/global/definitions/const2";
+import { GEM_ID } from "#scripts/global/definitions/currencies";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Jump } from "#scripts/global/definitions/jump";
@@ -108,7 +108,7 @@ export class MainTask extends BaseComponent {
     const response = await requestRewards("TaskGetReward", { TaskId });
     if (!response || !this.isAlive) return;
     if (this.diamondIcon) {
-      FlyAnimCtr.targetPosMap[Const.ITEMS.item_11011001] = this.diamondIcon.worldPosition;
+      FlyAnimCtr.targetPosMap[GEM_ID] = this.diamondIcon.worldPosition;
     }
     this.flyAnim.onResTaskGetReward(response, this.flyAnimParent, this.itemSpr.node.worldPosition);
     if (isChoiceBox(TaskId)) showRewards(response.Rewards);

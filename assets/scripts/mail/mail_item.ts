@@ -10,7 +10,7 @@ import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { ButtonEventInterface, showRefusal } from "#scripts/game_data/button_event_behavior";
 import { type ItemStack, parseItemStacks } from "#scripts/game_data/item_stacks";
 import { showRewards } from "#scripts/game_data/show_rewards";
-import { Const } from "#scripts/global/definitions/const2";
+import { COIN_ID } from "#scripts/global/definitions/currencies";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
@@ -23,7 +23,6 @@ import { messageManager } from "#scripts/protocol/message_manager";
 import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { GameDataMail, REWARDTYPE } from "./gamedata_mail";
 
-const COIN_ID = Const.ITEMS.item_11011002;
 /** Counts at or above this number are abbreviated. */
 const MIN_ABBREVIATED_COUNT = 100_000;
 /** Number of icons that fly out of a claimed mail. */

@@ -1,6 +1,6 @@
 import { SlotType } from "#scripts/entity/server_constants";
 import { MineTool, ORE_ID } from "#scripts/game_data/rules/mine_rules";
-import { Const } from "#scripts/global/definitions/const2";
+import { COIN_ID, GEM_ID } from "#scripts/global/definitions/currencies";
 import { FUNCID } from "#scripts/global/definitions/game_enums";
 
 /** How a mined reward is shown. */
@@ -21,8 +21,8 @@ const ItemId = {
   Zuantou: MineTool.Drill,
   Zhayao: MineTool.Dynamite,
   Lingshi: ORE_ID,
-  Coin: Const.ITEMS.item_11011002,
-  Diamond: Const.ITEMS.item_11011001,
+  Coin: COIN_ID,
+  Diamond: GEM_ID,
 } as const;
 
 /** Ad placements that give more of a tool, by item. */

@@ -7,7 +7,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
-import { Const } from "#scripts/global/definitions/const2";
+import { GEM_ID } from "#scripts/global/definitions/currencies";
 import { RewardStatus } from "#scripts/global/definitions/game_enums";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { getGradeImagePath, getItemRow } from "#scripts/global/items/item_rows";
@@ -77,7 +77,7 @@ export abstract class DayPresent extends BaseComponent {
   }
 
   private showItem(itemId: number) {
-    const isGems = itemId === Const.ITEMS.item_11011001 && this.diamondSpr;
+    const isGems = itemId === GEM_ID && this.diamondSpr;
     this.showImage(isGems ? this.diamondSpr : GF.getLocalItemPath(itemId));
     this.nameLabel.text = getItemRow(itemId)?.name ?? "";
   }

@@ -13,7 +13,7 @@ import { ButtonEventInterface, showRefusal } from "#scripts/game_data/button_eve
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { getFinishPrice, MINUTES_PER_AD_ROW } from "#scripts/game_data/rules/research_prices";
-import { Const } from "#scripts/global/definitions/const2";
+import { GEM_ID } from "#scripts/global/definitions/currencies";
 import { FUNCID } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -22,8 +22,6 @@ import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { sendMessage } from "#scripts/protocol/send_message";
 import { sendRequest } from "#scripts/protocol/send_request";
 import gamedata_research from "./gamedata_research";
-
-const GEM_ID = Const.ITEMS.item_11011001;
 
 /** The current research: the time left, and two ways to shorten it. */
 @component("research_progress")

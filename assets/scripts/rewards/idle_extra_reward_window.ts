@@ -9,6 +9,7 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import type { SentSnapshot } from "#scripts/entity/tracked_object";
 import { ButtonEventInterface, showRefusal } from "#scripts/game_data/button_event_behavior";
 import type { ItemStack } from "#scripts/game_data/item_stacks";
+import { COIN_ID } from "#scripts/global/definitions/currencies";
 import { FUNCID } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -19,7 +20,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { offerAdFreeCard } from "./ad_free_offer";
 import { GameDataIdleReward } from "./gamedata_idle_reward";
-import { animateRewards, COIN_ID, splitRewards } from "./idle_rewards_flight";
+import { animateRewards, splitRewards } from "./idle_rewards_flight";
 
 const COIN_ICON_COUNT = 2;
 /** Seconds until the record includes the ad. */

@@ -3,11 +3,9 @@ import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { type ItemStack, parseItemStacks } from "#scripts/game_data/item_stacks";
-import { Const } from "#scripts/global/definitions/const2";
+import { COIN_ID } from "#scripts/global/definitions/currencies";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { FlyAnimType } from "#scripts/global/widgets/fly_anim";
-
-export const COIN_ID = Const.ITEMS.item_11011002;
 
 /** Maximum number of item types that fly when the window closes. */
 const MAX_FLYING_ITEM_TYPES = 5;

@@ -9,15 +9,13 @@ import gamedata_mastery, { MasteryPointState } from "#scripts/commons/talents/ga
 import { PersonalMasteryPoint } from "#scripts/commons/talents/personal_mastery_point";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { Const } from "#scripts/global/definitions/const2";
+import { GEM_ID } from "#scripts/global/definitions/currencies";
 import { GlobalCfgId } from "#scripts/global/definitions/game_enums";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
 import type { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
 import { PersonalMasteryNeed } from "./personal_mastery_need";
 import { PersonalMasteryStage } from "./personal_mastery_stage";
-
-const GEM_ID = Const.ITEMS.item_11011001;
 
 /** The selected talent: its effects, and the costs of its next stage and of resetting its tree. */
 @component("personal_mastery_detail")

@@ -10,7 +10,7 @@ import type { SentSnapshot } from "#scripts/entity/tracked_object";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
 import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
-import { Const } from "#scripts/global/definitions/const2";
+import { COIN_ID } from "#scripts/global/definitions/currencies";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
@@ -239,7 +239,7 @@ export class TerritoryLiegeWindow extends BaseWindow {
     const response = await sendRequestOnce("DomainCoinCollect");
     if (!response || response.Code) return;
     Notifier.trigger(GameEventType.TERRITORY_INFO_NEED_UPDATE);
-    const item = Const.ITEMS.item_11011002;
+    const item = COIN_ID;
     openWindow("reward_show_window", { rewards: [{ item, count: response.RealCount }] });
     GF.showTip("i18n_998");
     if (this.isAlive) this.close();

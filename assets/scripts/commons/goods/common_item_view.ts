@@ -9,11 +9,10 @@ import { BaseView } from "#scripts/client_core/screens/base_view";
 import { GameDataManager } from "#scripts/commons/start/gamedata_manager";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Const } from "#scripts/global/definitions/const2";
+import { COIN_ID } from "#scripts/global/definitions/currencies";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { ABBREVIATE_FROM, Util } from "#scripts/global/definitions/util";
-
-const COIN_ID = Const.ITEMS.item_11011002;
 
 /** Shows how many of an item the player has. Screens bind it with `{ itemId }` as its parameters. */
 @component("common_item_view")

@@ -9,6 +9,7 @@ import { GameDataCycle } from "#scripts/game_data/gamedata_cycle";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { ATTACKER_CORP } from "#scripts/game_data/rules/arena_rules";
 import { Const } from "#scripts/global/definitions/const2";
+import { COIN_ID } from "#scripts/global/definitions/currencies";
 import { CycleFuncType } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -33,7 +34,6 @@ const countDrawnCards = ({ DrawManager }: GamePlayer) =>
 const DRAWS_PER_REFILL = 10_000;
 
 const BINGO_CHIP_ID = 11022046;
-const COIN_ID = Const.ITEMS.item_11011002;
 
 /**
  * Functions by request. Each returns a number that rises when the server carries out the request. If the

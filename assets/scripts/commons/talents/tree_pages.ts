@@ -2,7 +2,7 @@ import type { Node } from "#engine/node";
 import type { Toggle } from "#engine/widgets/toggle";
 import type { EventName } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { Const } from "#scripts/global/definitions/const2";
+import { GEM_ID } from "#scripts/global/definitions/currencies";
 import { MasteryType } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -89,7 +89,7 @@ export class TreePages {
 
   /** Updates what depends on the item: gems pay for a reset, the tree's own item for its nodes. */
   private onItemChanged(change?: ItemChange) {
-    if (change?.itemId === Const.ITEMS.item_11011001) this.showDetail();
+    if (change?.itemId === GEM_ID) this.showDetail();
     if (!Object.values(this.model.CostItem).includes(change?.itemId)) return;
     const { tree } = this.screen;
     tree.refresh(true);

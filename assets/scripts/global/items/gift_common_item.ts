@@ -3,7 +3,7 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { Const } from "#scripts/global/definitions/const2";
+import { COIN_ID } from "#scripts/global/definitions/currencies";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { providers } from "#scripts/global/definitions/providers";
 import { Util } from "#scripts/global/definitions/util";
@@ -37,7 +37,7 @@ export class GiftCommonItem extends BaseComponent {
     const kindIconPath = getKindIconPath(itemId);
     this.itemType.node.opacity = kindIconPath ? 255 : 0;
     if (kindIconPath) GF.setTexture(this.itemType, kindIconPath);
-    const isAbbreviated = itemId === Const.ITEMS.item_11011002 || count > MAX_FULL_COUNT;
+    const isAbbreviated = itemId === COIN_ID || count > MAX_FULL_COUNT;
     this.num.text = `x${isAbbreviated ? Util.formatNumber(count) : count}`;
   }
 

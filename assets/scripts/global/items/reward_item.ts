@@ -5,12 +5,12 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Log } from "#scripts/client_core/reports/log";
 import { Const } from "#scripts/global/definitions/const2";
+import { GEM_ID } from "#scripts/global/definitions/currencies";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
 import { getGradeImagePath, getItemRow, getTilePath } from "./item_rows";
 import { RewardBase } from "./reward_base";
 
-const GEM_ID = Const.ITEMS.item_11011001;
 /** Items whose count is always shown in full. */
 const EXACT_COUNT_ITEMS: readonly number[] = [GEM_ID, Const.ITEMS.Cookie];
 

@@ -14,6 +14,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GVGParamEnum, GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { Const } from "#scripts/global/definitions/const2";
+import { GEM_ID } from "#scripts/global/definitions/currencies";
 import type { GvgStateChange } from "#scripts/global/definitions/event_payloads";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -31,7 +32,7 @@ import { confirmRebirth } from "./rebirth";
 import { playActionSound } from "./war_sounds";
 
 const { Preview, Safe, Scuffle, GVGEnd } = GVGTimeNodeType;
-const { GvgRevivalPill, item_11011001: DIAMOND_ID } = Const.ITEMS;
+const { GvgRevivalPill } = Const.ITEMS;
 /** Distance by which a counter's tip is shifted to the left of the counter. */
 const TIP_SHIFT = 140;
 const ZERO_TIME = "00:00:00";
@@ -118,7 +119,7 @@ export class GvgMainView extends BaseView {
     const data = gvg_player_data.getSelfPlayer().getData();
     if (!data) return;
     const formatCount = (itemId: number) => Util.formatNumber(GameDataPlayer.getItemCount(itemId));
-    const texts = [formatCount(DIAMOND_ID), `${data.EnergyNum}%`, formatCount(GvgRevivalPill)];
+    const texts = [formatCount(GEM_ID), `${data.EnergyNum}%`, formatCount(GvgRevivalPill)];
     for (const [index, text] of texts.entries()) this.counts[index].text = text;
   }
 

@@ -8,7 +8,7 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { Const } from "#scripts/global/definitions/const2";
+import { COIN_ID } from "#scripts/global/definitions/currencies";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { ABBREVIATE_FROM, Util } from "#scripts/global/definitions/util";
@@ -66,7 +66,7 @@ export class ActivityShop extends BaseWindow {
   }
 
   private showCount() {
-    const isCoin = this.itemId === Const.ITEMS.item_11011002;
+    const isCoin = this.itemId === COIN_ID;
     const count = isCoin ? GameDataPlayer.getCoinShowItemCount() : GameDataPlayer.getItemCount(this.itemId);
     this.count.text = `x${Util.formatNumber(count, ABBREVIATE_FROM)}`;
   }

@@ -10,7 +10,7 @@ import { ButtonEventInterface, showRefusal } from "#scripts/game_data/button_eve
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { Const } from "#scripts/global/definitions/const2";
+import { COIN_ID, GEM_ID } from "#scripts/global/definitions/currencies";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
@@ -27,7 +27,6 @@ const BUFF_PLACEMENT = 163;
 const ICON_COUNT = 5;
 /** Image numbers of the chests, by color. */
 const chestImageNumbers = { blue: 3, purple: 4, red: 7 };
-const { item_11011001: GEM_ID, item_11011002: COIN_ID } = Const.ITEMS;
 
 /** Shows the content of a flying chest, and the ad that opens it. */
 @component("fly_box_ad_window")

@@ -14,6 +14,7 @@ import type { SentSnapshot } from "#scripts/entity/tracked_object";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Const } from "#scripts/global/definitions/const2";
+import { GEM_ID } from "#scripts/global/definitions/currencies";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { ABBREVIATE_FROM, Util } from "#scripts/global/definitions/util";
@@ -109,7 +110,7 @@ export class TerritoryFarmShopWindow extends BaseWindow {
 
   @ccg("windowNode.coin_bg_2")
   onClickGems() {
-    GF.showItemTips(Const.ITEMS.item_11011001, this.gemPill);
+    GF.showItemTips(GEM_ID, this.gemPill);
   }
 
   @ccg("windowNode.btn_close")
@@ -185,7 +186,7 @@ export class TerritoryFarmShopWindow extends BaseWindow {
   private showBalances() {
     for (const [item, icon, count] of [
       [Const.ITEMS.item_11022037, this.coinIcon, this.coinLabel],
-      [Const.ITEMS.item_11011001, this.gemIcon, this.gemLabel],
+      [GEM_ID, this.gemIcon, this.gemLabel],
     ] as const) {
       GF.setTexture(icon, GF.getLocalItemPath(item));
       count.text = Util.formatNumber(GameDataPlayer.getItemCount(item), ABBREVIATE_FROM);

@@ -12,6 +12,7 @@ import type { SentSnapshot } from "#scripts/entity/tracked_object";
 import { register_handler } from "#scripts/entity/watchers";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { SELECT_BY_INDEX } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { notifyOrShow, showRewards } from "#scripts/game_data/show_rewards";
 import { ConfigArrayData } from "#scripts/game_data/tables/config_data";
@@ -35,9 +36,6 @@ enum Setting {
   Switch = 12089,
   LastLayer = 12093,
 }
-
-/** Value of `SelectType` that tells the server that choices from a box are sent as indexes. */
-const SELECT_BY_INDEX = 2;
 
 const TABLES = [
   "TreasureConfigData",

@@ -26,8 +26,8 @@ const FIELD_WIDTH = 1440;
 const HALF_SCREEN_WIDTH = 360;
 
 /** Speed of a rush in field units per second, for each unit of move speed. */
-const RUSH_SPEED = 3.4;
-const RUSH_SECONDS = 10;
+export const RUSH_SPEED = 3.4;
+export const RUSH_SECONDS = 10;
 
 /** Data about a unit that the view shows. */
 export interface UnitEntry {

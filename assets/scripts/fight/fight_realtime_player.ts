@@ -18,6 +18,7 @@ import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { FightCombatPlayer } from "./fight_combat_player";
 import { FightClientEvent, FightEventType } from "./fight_events";
+import { RUSH_SECONDS, RUSH_SPEED } from "./fight_field_player";
 import { FightManager, fightPlayers } from "./fight_manager";
 
 const { EndReason, MainFieldType, TournamentType, GuildBossType, CorpType } = AppConst;
@@ -27,9 +28,6 @@ const READY_CALL_COUNT = 4;
 
 /** Delay before the old stage is cleared away, as long as the hall takes to cover the fight. */
 const CLEAR_DELAY_SECONDS = 1;
-
-const RUSH_SPEED = 3.4;
-const RUSH_SECONDS = 10;
 
 /** Shows the fights that run on this device, stage after stage. */
 class FightRealtimePlayerClass extends FightCombatPlayer {

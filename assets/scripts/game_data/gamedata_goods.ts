@@ -45,6 +45,9 @@ export interface BoxChoices {
   selectItemId: number[];
 }
 
+/** Value of `SelectType` that tells the server that choices from boxes are sent as `selectIdx`. */
+export const SELECT_BY_INDEX = 2;
+
 interface BoxChoice {
   index: number;
   itemId: number;

@@ -1,6 +1,7 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
+import { countItem } from "../bag";
 import { getNowInSeconds, parseDateSeconds } from "../days";
 import type { Player } from "../player";
 import { gloopBook, tables } from "../tables";
@@ -38,8 +39,6 @@ const firstOfferStage = Math.min(
   ...rows.flatMap(({ type, condition }) => (type === STAGE_TYPE ? Number(condition) : [])),
 );
 
-const countOwnedItems = (record: GamePlayer, itemId: number) => record.BagManager.get(itemId)?.Count ?? 0;
-
 const getDates = ({ condition }: Row) => condition.split(",").map(parseDateSeconds);
 
 type OfferCondition = (player: Player, row: Row) => boolean;
@@ -76,7 +75,7 @@ const conditionByType: Record<number, OfferCondition | undefined> = {
     if (!gloop) return false;
     const owned = record.GloopManager.get(gloop.ID);
     if (owned && owned.Star >= tables.GloopPromoteConfigData.getMaxStar(gloop.quality)) return false;
-    const fragments = countOwnedItems(record, gloop.fragmentID);
+    const fragments = countItem(record, gloop.fragmentID);
     return fragments >= count / 2 && fragments < count;
   },
   /**
@@ -85,7 +84,7 @@ const conditionByType: Record<number, OfferCondition | undefined> = {
    */
   [ITEMS_TYPE]: ({ record }, { condition }) => {
     const [items, count] = condition.split(",");
-    return items.split("|").some((item) => countOwnedItems(record, Number(item)) > Number(count));
+    return items.split("|").some((item) => countItem(record, Number(item)) > Number(count));
   },
 };
 

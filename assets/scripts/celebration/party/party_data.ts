@@ -2,6 +2,7 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { ServerTime } from "#scripts/client_core/time/server_time";
+import { SELECT_BY_INDEX } from "#scripts/game_data/gamedata_goods";
 import "#scripts/client_core/time/time_scheduler";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import type { GameBirthdayPartyRankInfo } from "#scripts/entity/festival_records";
@@ -28,9 +29,6 @@ import { showCelebrationRewards } from "../celebration_view_base";
 import "./party_events";
 
 export type PartyGuest = GameBirthdayPartyRankInfo;
-
-/** Value of `SelectType` that tells the server that choices from a box are sent as indexes. */
-const SELECT_BY_INDEX = 2;
 
 /** The birthday party: all players build one cake, and each player has a level of their own. */
 export class PartyDataClass extends CelebrationData {

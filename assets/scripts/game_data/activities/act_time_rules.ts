@@ -1,7 +1,7 @@
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { LocalTime } from "#scripts/client_core/time/local_time";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
+import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC, TIME_ONE_MIN_SEC } from "#scripts/client_core/time/time_const";
 import { Timestamp } from "#scripts/client_core/time/time_type";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import {
@@ -23,8 +23,6 @@ export interface TimeCmpInfo extends EventMoment {
   leftTimeStr: string;
   timeData: ActTime;
 }
-
-const TIME_ONE_MIN_SEC = 60;
 
 const eventCalendar: EventCalendar = {
   /** Time when the player's account was created. Before the login, this is the current time. */

@@ -6,7 +6,7 @@ import { register_handler } from "#scripts/entity/watchers";
 import { requestRewards } from "#scripts/game_data/claim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataCycle } from "#scripts/game_data/gamedata_cycle";
-import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
+import { GameDataGoods, SELECT_BY_INDEX } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { getPlayerRecord } from "#scripts/game_data/own_record";
 import { SystemLock } from "#scripts/game_data/systemLock";
@@ -45,8 +45,6 @@ export interface Grant {
 
 /** Highest level whose VIP tag has a background of its own. */
 const MAX_TAG_LEVEL = 7;
-/** `SelectType` for choices that are sent as indexes within their boxes. */
-const SELECT_BY_INDEX = 2;
 const WINDOW_DELAY_SECONDS = 0.1;
 
 const clamp = (level: number, maxLevel: number) => Math.min(Math.max(level, 1), maxLevel);

@@ -46,7 +46,6 @@ export class NodePool {
     this.unusedNodes.push(node);
   }
 
-  /** Destroys the unused nodes that match. */
   destroyUnusedNodes(matches: (node: Node) => boolean) {
     const removed = this.unusedNodes.filter(matches);
     this.unusedNodes = this.unusedNodes.filter((node) => !removed.includes(node));

@@ -130,7 +130,6 @@ export function convertTables(files: Record<string, unknown>): LoadedTables {
   return Object.fromEntries(Object.entries(files).map(([name, table]) => [name, covertJson(table)]));
 }
 
-/** Rebuilds all accessors. */
 export function rebuildAccessors(tables: LoadedTables) {
   const entries: Record<string, unknown> = {};
   for (const [name, rows] of Object.entries(tables)) entries[name] = new ConfigArrayData<object>(rows);

@@ -6,7 +6,6 @@ import { AppConst } from "#scripts/protocol/app_const";
  */
 export const SWEEP_ENABLED_ROW = 11206;
 
-/** Unlock key by dungeon ID. */
 export const unlockKeyByDungeonId: Readonly<Record<number, string | undefined>> = {
   [AppConst.DungeonTypeBossRushId]: "DungeonBoss",
   [AppConst.DungeonTypeCoinId]: "DungeonCoin",

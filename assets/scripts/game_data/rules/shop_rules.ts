@@ -7,7 +7,6 @@ export const WELFARE_STORE_ID = 5;
 /** Number of days for which a bundle replaces the daily specials. */
 export const BUNDLE_DAYS = 7;
 
-/** ID of the store with the lucky cards. */
 export const LUCKY_CARD_STORE_ID = 9;
 
 /** IDs of the stores with the first recharge's tiers. Each game server only sells tiers of one store. */

@@ -15,6 +15,7 @@ import { gamedata_first_multi_recharge as Tiers } from "#scripts/commons/shop/ga
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
 import { mustPopupWait } from "#scripts/global/windows/popup_queue";
 import DrawCard from "#scripts/gloop_draws/gamedata_draw_role_privilege_card";
@@ -147,8 +148,10 @@ it("lets the player open every box in their bag", async () => {
   expect(postponedWindow.showParam.boxCfg.ID).toBe(first);
   await game.tapAndWait(postponedWindow.node.find("windowNode.cancel_btn"));
   expect(postponedWindow.isShow, "a second tap does not close the window").toBe(true);
+  const tips = vi.spyOn(GF, "showTip");
   game.tap(postponedWindow.node.find("windowNode.cancel_btn") as Node);
   await game.waitUntil(() => !postponedWindow.isShow);
+  expect(tips, "the player learns that the box isn't lost").toHaveBeenCalledWith("i18n_12455");
   // A lost connection is no reason to offer the postponed box again.
   services.disconnect();
   await game.play(4);

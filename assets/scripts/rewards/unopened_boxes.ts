@@ -8,6 +8,7 @@ import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { showRewards } from "#scripts/game_data/show_rewards";
 import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { holdPopupsDuring, isRewardWindow, queuePopup } from "#scripts/global/windows/popup_queue";
 import { CONNECTION_LOST } from "#scripts/protocol/send_request";
@@ -54,7 +55,10 @@ class UnopenedBoxes {
       showGet: true,
       maxCount,
       callback: ({ itemId, sure, count }) => {
-        if (!sure) return;
+        if (!sure) {
+          GF.showTip("i18n_12455");
+          return;
+        }
         // Keep the choice postponed until the server has opened the boxes, because they are still in the bag.
         void this.open(id, itemId, count).finally(() => this.postponedCounts.delete(id));
       },

@@ -2,5 +2,6 @@
 import { installPackages } from "./install.mjs";
 
 installPackages();
+console.log("Building the client ...");
 const { build } = await import("vite");
 await build({ logLevel: "warn" });

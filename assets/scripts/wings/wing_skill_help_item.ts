@@ -7,7 +7,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/definitions/global_functions";
-import type { SkillStep } from "./wing_catalog";
+import type { SkillStep } from "./gamedata_wing";
 
 /** Height of the name above the description and the margin below it. */
 const EXTRA_HEIGHT = 74;

@@ -8,8 +8,7 @@ import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { ClaimState } from "#scripts/global/items/reward_base";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
-import { GameDataMount } from "./gamedata_mount";
-import { TrialStep } from "./mount_trial";
+import { GameDataMount, TrialStep } from "./gamedata_mount";
 
 const TILE_SCALE = 0.7;
 

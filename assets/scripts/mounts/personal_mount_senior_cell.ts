@@ -5,8 +5,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { MountItem } from "#scripts/commons/stars/mount_item";
 import { GameEventType } from "#scripts/global/definitions/game_event";
-import { GameDataMount } from "./gamedata_mount";
-import { SeniorUpgrade } from "./owned_mounts";
+import { GameDataMount, SeniorUpgrade } from "./gamedata_mount";
 import { PersonalMountSeniorView } from "./personal_mount_senior_view";
 
 /** A mount in the list of senior mounts. */

@@ -20,9 +20,8 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { Jump } from "#scripts/global/definitions/jump";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { GameDataMount } from "./gamedata_mount";
+import { GameDataMount, SeniorUpgrade } from "./gamedata_mount";
 import { MountPageItem, PEDESTAL_POSITION } from "./mount_page_item";
-import { SeniorUpgrade } from "./owned_mounts";
 import { RideButton } from "./ride_button";
 
 /** Senior mounts, which have skills. The page shows one at a time. */

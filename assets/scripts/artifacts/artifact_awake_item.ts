@@ -7,8 +7,7 @@ import { BaseView } from "#scripts/client_core/screens/base_view";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { Util } from "#scripts/global/definitions/util";
 import { ArtifactFace } from "./artifact_face";
-import { ArtifactManager } from "./gamedata_artifact";
-import type { ArtifactMaterial } from "./owned_artifacts";
+import { ArtifactManager, type ArtifactMaterial } from "./gamedata_artifact";
 
 /** An artifact that can be melted down, with the experience that it gives. */
 @component("artifact_awake_item")

@@ -7,8 +7,7 @@ import { BaseView } from "#scripts/client_core/screens/base_view";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { ArtifactFace } from "./artifact_face";
 import { selectArtifact } from "./artifact_info";
-import { ArtifactManager } from "./gamedata_artifact";
-import type { ArtifactEntry } from "./owned_artifacts";
+import { type ArtifactEntry, ArtifactManager } from "./gamedata_artifact";
 
 /** One of the player's artifacts, or several copies that no gloop wears. */
 @component("personal_artifact_item")

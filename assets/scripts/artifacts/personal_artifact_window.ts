@@ -15,8 +15,7 @@ import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window
 import { ArtifactEffects } from "./artifact_effects";
 import { ArtifactFace } from "./artifact_face";
 import { getArtifactInfo, selectArtifact, updateSelection } from "./artifact_info";
-import { ArtifactManager } from "./gamedata_artifact";
-import type { ArtifactEntry } from "./owned_artifacts";
+import { type ArtifactEntry, ArtifactManager } from "./gamedata_artifact";
 import "./personal_artifact_cell";
 
 const ARTIFACTS_PER_ROW = 5;

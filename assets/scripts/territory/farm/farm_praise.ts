@@ -5,7 +5,7 @@ import { tween, tweens } from "#engine/tween";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GF } from "#scripts/global/definitions/global_functions";
-import type { Spin } from "./farm_wheel";
+import type { Spin } from "./gamedata_farm";
 import { TerritoryFarmHistoryItem } from "./territory_farm_history_item";
 
 const LINE_HEIGHT = 40;

@@ -8,8 +8,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { findTheft } from "#scripts/game_data/rules/farm_rules";
 import { GF } from "#scripts/global/definitions/global_functions";
 import type { Crop } from "./farm_events";
-import type { Plot } from "./farm_lookups";
-import { GameDataFarm } from "./gamedata_farm";
+import { GameDataFarm, type Plot } from "./gamedata_farm";
 
 /** Distance that a thief walks during a theft. */
 const WALK_DISTANCE = 350;

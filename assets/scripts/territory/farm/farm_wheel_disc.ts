@@ -7,7 +7,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GF } from "#scripts/global/definitions/global_functions";
-import type { Sector } from "./farm_wheel";
+import type { Sector } from "./gamedata_farm";
 
 const DISC_PATH = "content.page_content";
 const TURN_SECONDS = 2;

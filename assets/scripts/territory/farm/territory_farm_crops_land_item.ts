@@ -16,9 +16,8 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import type { Member } from "../territory_lands";
 import { type CropEvent, findWantedCare, getCropFigure, getGrowth, getWaitingEvents } from "./crop_state";
 import type { Crop, Farm } from "./farm_events";
-import type { Plot } from "./farm_lookups";
 import { FarmSoil } from "./farm_soil";
-import { CropGrowState, GameDataFarm } from "./gamedata_farm";
+import { CropGrowState, GameDataFarm, type Plot } from "./gamedata_farm";
 import { TerritoryFarmCropsLandTip } from "./territory_farm_crops_land_tip";
 
 const FIGURE_FOLDER = "animation/farm/";

@@ -4,7 +4,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { setNameText } from "#scripts/global/widgets/name_text";
-import type { Spin } from "./farm_wheel";
+import type { Spin } from "./gamedata_farm";
 
 const MAX_NAME_LENGTH = 10;
 

@@ -16,10 +16,9 @@ import { SystemTargetType } from "#scripts/global/definitions/system_target_type
 import { openWindow } from "#scripts/global/windows/open_window";
 import { decodeMember } from "../territory_lands";
 import type { Crop, Farm } from "./farm_events";
-import type { SpecialLand } from "./farm_lookups";
 import { FarmSoil } from "./farm_soil";
 import { getSpinsLeft } from "./farm_spins_left";
-import { GameDataFarm } from "./gamedata_farm";
+import { GameDataFarm, type SpecialLand } from "./gamedata_farm";
 import { TerritoryFarmLandTip } from "./territory_farm_land_tip";
 
 /** The special plot, where eggs hatch, with its animal. */

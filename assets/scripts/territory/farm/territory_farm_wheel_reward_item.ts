@@ -15,8 +15,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { Crop, Farm } from "./farm_events";
 import { toRewards } from "./farm_rewards";
-import type { StageReward } from "./farm_wheel";
-import { GameDataFarm } from "./gamedata_farm";
+import { GameDataFarm, type StageReward } from "./gamedata_farm";
 
 /** Reward for a growth stage of an animal. Only the animal's owner can claim it. */
 @component("territory_farm_wheel_reward_item")

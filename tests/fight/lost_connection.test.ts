@@ -1,7 +1,7 @@
 import { expect, it, vi } from "vitest";
 import { WebSocket } from "ws";
 import { net } from "#engine/net";
-import { FightField } from "#scripts/battle/field/fight_field";
+import { CheckRecord } from "#scripts/battle/field/check_record";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -68,10 +68,7 @@ it.each([
       return connection as never;
     };
     const tips = vi.spyOn(GF, "showTip");
-    const packRecord = vi.spyOn(
-      FightField.prototype as unknown as { packRecord(): Uint8Array },
-      "packRecord",
-    );
+    const packRecord = vi.spyOn(CheckRecord.prototype, "pack");
     packRecord.mockReturnValueOnce(new Uint8Array(1 << 21));
     services.disconnect();
     await game.waitUntil(() => tips.mock.calls.some(([text]) => text === "i18n_31050003"));

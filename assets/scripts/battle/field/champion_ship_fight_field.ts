@@ -77,7 +77,7 @@ export class ChampionShipFightField extends RelayFightField {
       this._fight_controller?._cur_fight_controller_id,
       Math.floor(this.getRole()?._cur_pos || this._runDistance),
       lead._kill_count,
-      this.packRecord(),
+      this._fight_info.pack(),
     ]);
   }
 

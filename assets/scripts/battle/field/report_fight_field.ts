@@ -87,8 +87,6 @@ export class ReportFightField extends FightField {
     });
   }
 
-  protected override addHitToRecord() {}
-
   protected override reportHit(
     AttackId: number,
     AttackerId: number,

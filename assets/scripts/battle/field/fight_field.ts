@@ -18,6 +18,7 @@ import {
 import { FightUnit } from "#scripts/battle/unit/fight_unit";
 import { getUnitClass } from "#scripts/battle/unit/fight_unit_class";
 import type { PartnerSetup } from "#scripts/battle/unit/fight_unit_partners";
+import { removeSkillById } from "#scripts/battle/unit/fight_unit_skills";
 import { FightUtility } from "#scripts/battle/unit/fight_utility";
 import { createSkill } from "#scripts/battle/unit/hero";
 import { SkillEventMarker } from "#scripts/battle/unit/skill_event_marker";
@@ -31,7 +32,7 @@ import { CheckRecord, getBossDamage } from "./check_record";
 import { FieldController } from "./field_controller";
 import { FightStatistics } from "./fight_statistics";
 import { GameRandom } from "./game_random";
-import { changeMount, changePet, changeSeniorWing, changeWing, removeSkillById } from "./live_changes";
+import { changeMount, changePet, changeSeniorWing, changeWing } from "./live_changes";
 
 const { MainFieldType, DungeonTypeLamp, GuildBossType, WorldBossType, CorpType, EndReason } = AppConst;
 const { isFightCorp } = FightUtility;

@@ -1,5 +1,6 @@
 import { notifyView } from "#scripts/battle/client/client_callback";
 import type * as battle from "#scripts/battle/definitions/battle_types";
+import { removeSkillById } from "#scripts/battle/unit/fight_unit_skills";
 import { FightUtility } from "#scripts/battle/unit/fight_utility";
 import { getSeniorWingKey } from "#scripts/battle/unit/gloop_skills";
 
@@ -56,13 +57,6 @@ export function changeMount(unit: battle.FightUnit, oldId: number, newId: number
   if (newId <= 0) return;
   unit.learnMountSkillBySeniorId(newId);
   notifyView("EquipMount", newId);
-}
-
-/** Returns whether the unit had the skill. */
-export function removeSkillById(unit: battle.FightUnit, skillId: number) {
-  const skill = unit.findSkill(skillId);
-  if (skill) unit.removeSkill(skill._skill_index);
-  return !!skill;
 }
 
 /** Removes the skill at any level, because after an upgrade the record already has the new level. */

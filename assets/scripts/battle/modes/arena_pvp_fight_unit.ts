@@ -1,11 +1,13 @@
 import type * as battle from "#scripts/battle/definitions/battle_types";
+import { FightUnit } from "#scripts/battle/unit/fight_unit";
 import {
   type AreaOverrides,
   applyArea,
-  FightUnit,
+  copyPlayerProps,
+  copyRegisteredProps,
   getBonusName,
   MIN_ATTACK,
-} from "#scripts/battle/unit/fight_unit";
+} from "#scripts/battle/unit/fight_unit_props";
 import { getModifiedFightProp } from "#scripts/battle/unit/modified_props";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 
@@ -52,10 +54,10 @@ export class ArenaPvpFightUnit extends FightUnit {
     const getValue = (name: string) => this.calcFightPropValue(name, player, areas);
     const recovery = ConfigLoad.ArenaCommonData.getOne(1)?.RecoverRate ?? DEFAULT_RECOVERY_RATE;
     this._props.RecoverProp = this.calcPvpProp("RecoverProp", player, areas) * recovery;
-    this.copyPlayerProps(getValue);
+    copyPlayerProps(this._props, getValue);
     // These gloops don't move.
     this._props.MoveSpeed = 0;
-    this.copyRegisteredProps(getValue);
+    copyRegisteredProps(this._props, getValue);
   }
 
   protected getRate() {

@@ -1,5 +1,5 @@
 import type * as battle from "#scripts/battle/definitions/battle_types";
-import { MIN_ATTACK } from "#scripts/battle/unit/fight_unit";
+import { MIN_ATTACK } from "#scripts/battle/unit/fight_unit_props";
 import { getModifiedFightProp } from "#scripts/battle/unit/modified_props";
 import { ArenaPvpFightUnit } from "./arena_pvp_fight_unit";
 

@@ -1,3 +1,4 @@
+import { notifyView } from "#scripts/battle/client/client_callback";
 import type * as battle from "#scripts/battle/definitions/battle_types";
 import {
   type EContextType,
@@ -116,4 +117,52 @@ export class ToHPDamageHandler extends MeasuredHandler {
  */
 export class ImmuneDamageHandler extends MeasuredHandler {
   override DamageHandlerType = EDamageHandler.EDamageHandler_Immune;
+}
+
+const isShield = ({ DamageHandlerType }: battle.DamageHandler) =>
+  DamageHandlerType === EDamageHandler.EDamageHandler_ToHP;
+
+function hasShield(unit: battle.FightUnit) {
+  for (let handler = unit._damage_handler; handler; handler = handler._next)
+    if (isShield(handler)) return true;
+  return false;
+}
+
+/** Adds a handler at the end of the chain, so that older ones take damage first. */
+export function addHandler(unit: battle.FightUnit, handler: battle.DamageHandler) {
+  const isFirstShield = isShield(handler) && !hasShield(unit);
+  let last = unit._damage_handler;
+  while (last?._next) last = last._next;
+  if (last) last._next = handler;
+  else unit._damage_handler = handler;
+  if (isFirstShield) reportShieldVisibility(unit, true);
+}
+
+export function removeHandler(unit: battle.FightUnit, endedHandler: battle.DamageHandler) {
+  if (unit._damage_handler === endedHandler) unit._damage_handler = endedHandler._next;
+  for (let handler = unit._damage_handler; handler; handler = handler._next)
+    if (handler._next === endedHandler) handler._next = endedHandler._next;
+  if (isShield(endedHandler) && !hasShield(unit)) reportShieldVisibility(unit, false);
+}
+
+function reportShieldVisibility(unit: battle.FightUnit, isShown: boolean) {
+  unit._fight_field.recordShowDmgHandler(unit, isShown);
+  notifyView("ShowDmgHandler", unit._unit_id, isShown, unit._fight_field);
+}
+
+/**
+ * Reports how much damage of a type the unit's shields can still absorb, and by how much this has changed.
+ */
+export function reportShield(unit: battle.FightUnit, sourceId: number, type: EDamageType, change: number) {
+  const { DmgHandle, DmgHandleMax } = unit._props;
+  unit._fight_field.recordDmgHandlerChange(unit, sourceId, type, change);
+  notifyView(
+    "DmgHandlerChange",
+    unit._unit_id,
+    sourceId,
+    DmgHandle.get(type) || 0,
+    DmgHandleMax.get(type) || 0,
+    change,
+    unit._fight_field,
+  );
 }

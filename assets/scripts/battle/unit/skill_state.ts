@@ -74,11 +74,24 @@ export class SkillState {
 const isOnUnit = (state: battle.SkillState) =>
   state._owner._unit_states.some((other) => other._skill_state_id === state._skill_state_id);
 
+/** Starts a new state's rounds, or else waits for its end. */
+export function startTimer(state: battle.SkillState) {
+  const row = state.getStateData();
+  if (row && row._round_actions.length > 0) {
+    if (row.RoundImmediately === 0) handleRound(state);
+    else scheduleRound(state);
+  }
+  const end = state._state_end_time;
+  if (end <= 0 || state._expire_handler) return;
+  const { _event_manager } = state._owner._fight_field;
+  state._expire_handler = createTimeOutHandler(_event_manager, end, state, stateHandleClose);
+}
+
 /**
  * Runs the actions that the state repeats, then waits for the next round or for the state's end, whichever
  * comes first.
  */
-export function handleRound(state: battle.SkillState, timer?: BattleHandler) {
+function handleRound(state: battle.SkillState, timer?: BattleHandler) {
   const row = state.getStateData();
   if (!row || !isOnUnit(state)) return;
   for (const action of row._round_actions)
@@ -92,10 +105,7 @@ export function handleRound(state: battle.SkillState, timer?: BattleHandler) {
  * long state would otherwise lose rounds. The number of rounds doesn't depend on whether the first one runs
  * immediately.
  */
-export function scheduleRound(
-  state: battle.SkillState,
-  lastDueTime = state._owner._fight_field.getFiedTime(),
-) {
+function scheduleRound(state: battle.SkillState, lastDueTime = state._owner._fight_field.getFiedTime()) {
   const { RoundTime = 0, RoundImmediately } = state.getStateData() ?? {};
   const end = state._state_end_time;
   const next = lastDueTime + RoundTime;
@@ -110,6 +120,6 @@ export function scheduleRound(
 }
 
 /** Removes a state whose time is over. */
-export function stateHandleClose(state: battle.SkillState) {
+function stateHandleClose(state: battle.SkillState) {
   state._owner.removeSkillState(state._skill_state_id, null);
 }

@@ -1,4 +1,26 @@
+import { core } from "#scripts/client_core/modules/core_module";
 import type { StorePrice } from "./account_operations";
+
+const PRODUCTS_KEY = "allProductDetail";
+
+/** A product as offered by the store of the player's country. */
+export interface ProductDetail {
+  ourProductId: string;
+  price: string;
+}
+
+export function storeProducts(list: ProductDetail[]) {
+  core.Storage.setItem(PRODUCTS_KEY, JSON.stringify(list));
+}
+
+export function loadStoredProducts(): ProductDetail[] | undefined {
+  try {
+    const list = JSON.parse(core.Storage.getItem(PRODUCTS_KEY, ""));
+    return Array.isArray(list) ? list : undefined;
+  } catch {
+    return undefined;
+  }
+}
 
 /**
  * Reads a price as the store writes it for its country: "US$4.99", "1.234,50 €", "¥1,200". Undefined without

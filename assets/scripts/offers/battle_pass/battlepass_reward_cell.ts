@@ -1,10 +1,9 @@
 import { component } from "#engine/component";
 import type { Prefab } from "#engine/prefab";
 import { BattlepassBassCell } from "./battlepass_bass_cell";
-import { BattlePassData } from "./battlepass_data";
+import { BattlePassData, type RewardRowState } from "./battlepass_data";
 import type { BattlepassRewardExtarPanel } from "./battlepass_reward_extar_panel";
 import type { BattlepassRewardItemPanel } from "./battlepass_reward_item_panel";
-import type { RewardRowState } from "./battlepass_track";
 
 /** List entry that stands for the extra reward after the last level. */
 export const EXTRA_REWARD = "extra";

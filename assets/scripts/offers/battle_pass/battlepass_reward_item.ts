@@ -13,8 +13,7 @@ import { getBoxRow, getItemRow } from "#scripts/global/items/item_rows";
 import { parseReward } from "#scripts/global/items/reward_entry";
 import { type GlowColor, GlowRotateAnim } from "#scripts/global/widgets/glow_rotate_anim";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { BattlePassData } from "./battlepass_data";
-import type { RewardRowState } from "./battlepass_track";
+import { BattlePassData, type RewardRowState } from "./battlepass_data";
 
 const { UnDone, CanRecevie, HasRecevie } = RewardStatus;
 const rewardFields = ["normalReward", "advancedReward", "SeniorReward"] as const;

@@ -5,8 +5,8 @@ import type { ProgressBar } from "#engine/widgets/progress_bar";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
+import type { RewardRowState } from "./battlepass_data";
 import { BattlepassRewardItem } from "./battlepass_reward_item";
-import type { RewardRowState } from "./battlepass_track";
 
 /** A level: its part of the progress bar, its number, and a reward for each track. */
 @component("battlepass_reward_item_panel")

@@ -5,7 +5,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { getPropName } from "#scripts/commons/goods/bonus_texts";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import type { PoolAttr } from "./pact_pages";
+import type { PoolAttr } from "./gamedata_contract";
 import { showRecommendation } from "./recommend_marks";
 
 /** A property and its maximum. */

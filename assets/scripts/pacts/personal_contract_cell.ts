@@ -15,8 +15,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { withOutline } from "#scripts/global/definitions/with_outline";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { Contract } from "./gamedata_contract";
-import { isLocked, type SlotEntry } from "./pact_pages";
+import { Contract, isLocked, type SlotEntry } from "./gamedata_contract";
 import { showRecommendation } from "./recommend_marks";
 
 /**

@@ -6,7 +6,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { ABBREVIATE_FROM, Util } from "#scripts/global/definitions/util";
-import type { CostPart } from "./pact_pages";
+import type { CostPart } from "./gamedata_contract";
 
 /** An item that a signing costs: how many the player has, and how many are needed. */
 @component("personal_contract_custom_item")

@@ -1,4 +1,6 @@
 import { component } from "#engine/component";
+import type { Node } from "#engine/node";
+import type { Prefab } from "#engine/prefab";
 import type { Animation } from "#engine/widgets/animation";
 import type { Label } from "#engine/widgets/label";
 import type { RichText } from "#engine/widgets/rich_text";
@@ -9,22 +11,53 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GAEvent, GAPropValue } from "#scripts/client_core/reports/ga_event";
 import { BIlog } from "#scripts/client_core/reports/ga_log";
+import { Log } from "#scripts/client_core/reports/log";
 import { CommonItemCostView } from "#scripts/commons/goods/common_item_cost_view";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { TreasuryBarType } from "#scripts/game_data/rules/treasury_rules";
+import { TreasuryBarType, type TreasuryReward } from "#scripts/game_data/rules/treasury_rules";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { getItemRow } from "#scripts/global/items/item_rows";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { holdPopups } from "#scripts/global/windows/popup_queue";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
+import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { showCelebrationRewards } from "../celebration_view_base";
-import { type DrawResponse, TreasuryBelt } from "./treasury_belt";
+import { CelebrationViewBase, showCelebrationRewards } from "../celebration_view_base";
 import { TreasuryData } from "./treasury_data";
 import { TreasuryPoolView } from "./treasury_pool_view";
+import { TreasuryRewardItem } from "./treasury_reward_item";
 import { TreasuryVault } from "./treasury_vault";
 
+type DrawResponse = ResponseFields<typeof ClientProtocols.BaoKuDraw>;
+
+/** A draw, from the tap until the player has seen all its results. */
+interface Draw {
+  /** The response and the updated record arrive in any order, and are shown together. */
+  response?: DrawResponse;
+  isRecordNew?: boolean;
+  /** Number of results shown so far; undefined until the response and the record have arrived. */
+  shownCount?: number;
+  /**
+   * ID of the reward at which the belt has to stop, and the number of slots that have crossed the center
+   * since the reward was set.
+   */
+  target?: { id: number; crossings: number };
+  /** The open treasury when the belt stopped; undefined while it moves. */
+  treasuryAtStop?: TreasuryBarType;
+  /** Called after the treasuries have changed places. */
+  afterChange?: () => void;
+}
+
+interface Belt {
+  slots: TreasuryRewardItem[];
+  /** Index of the reward that was assigned last. */
+  rewardIndex: number;
+  /** Index of the slot that was started last. */
+  slotIndex: number;
+}
+
+const TAG = "TreasuryMainView";
 const SKIP_ANIMATION_KEY = "TREASURY_SKIP_ANI";
 const GRAND_PRIZE_ID = 1;
 /** Number of draws that guarantee the grand prize, if its table row doesn't specify one. */
@@ -37,9 +70,21 @@ const RECORD_TIMEOUT_SECONDS = 3;
 const MAX_DRAW_SECONDS = 45;
 /** Seconds between two steps of the animation that swaps the treasuries. */
 const SWAP_STEP_SECONDS = 0.15;
+const SLOT_COUNT = 6;
+const START_POSITION = { x: 150, y: 20 };
+/** Speed of the slots' animation. */
+enum Speed {
+  Idle = 0.6,
+  Draw = 5,
+}
+/** Minimum number of slots that cross the center before the belt stops. */
+const MIN_CROSSINGS = 5;
+/** Seconds for which the belt stops at a reward. */
+const STOP_SECONDS = 1;
 
 /**
- * Players spend keys to draw rewards from a treasury, whose belt stops at each reward.
+ * Players spend keys to draw rewards from a treasury, whose belt stops at each reward. There are two
+ * treasuries, which alternate. Only the open one's belt moves.
  *
  * The steps of a draw: `clickPlay` sends the request. `onActPlay` receives the response and `updateUI` the
  * record, in any order; then `updateUIByData` starts to show the results. Each result goes through
@@ -47,9 +92,11 @@ const SWAP_STEP_SECONDS = 0.15;
  * change places. `endDraw` and `popReward` finish the draw.
  */
 @component("treasury_main_view")
-export class TreasuryMainView extends TreasuryBelt {
+export class TreasuryMainView extends CelebrationViewBase {
   static readonly resPath = "prefab/hall/celebration/treasury/treasury_main_view";
+  static override readonly values = ["rewardPrefab"];
 
+  declare rewardPrefab: Prefab;
   @ncg({ path: "pool", type: TreasuryPoolView }) pool: TreasuryPoolView;
   @ncg("total.draws:lab") total: Label;
   @ncg({ path: "prize.text:ric", type: "RichText" }) prizeLabel: RichText;
@@ -62,6 +109,12 @@ export class TreasuryMainView extends TreasuryBelt {
   @ncg({ path: "ten.face.cost", comp: CommonItemCostView, type: CommonItemCostView })
   tenCost: CommonItemCostView;
   @ncg({ path: "skip_row.skip", type: "Toggle" }) skip: Toggle;
+
+  private currentBarType: TreasuryBarType = 1;
+  /** Number of draws whose result the player has seen. */
+  private drawCount = 0;
+  private draw: Draw | undefined = undefined;
+  private readonly belts = new Map<TreasuryBarType, Belt>();
 
   override onLoad() {
     super.onLoad();
@@ -98,11 +151,15 @@ export class TreasuryMainView extends TreasuryBelt {
     this.refreshSkip();
   }
 
-  private getVault(barType: TreasuryBarType) {
-    return barType === TreasuryBarType.super ? this.superVault : this.commonVault;
-  }
-
   // Display
+
+  /** Shows the treasury as it is in the player's record. */
+  private showRecord() {
+    TreasuryData.asyncLocalHistory();
+    this.change.node.active = false;
+    this.initUI();
+    Notifier.trigger(GameEventType.TREASURY_REWARD_REFRESH);
+  }
 
   private initUI() {
     this.drawCount = TreasuryData.getConsumeItemCnt();
@@ -110,12 +167,17 @@ export class TreasuryMainView extends TreasuryBelt {
     this.showContent(this.currentBarType);
   }
 
+  private getVault(barType: TreasuryBarType) {
+    return barType === TreasuryBarType.super ? this.superVault : this.commonVault;
+  }
+
   private showContent(barType: TreasuryBarType) {
     for (const type of [TreasuryBarType.common, TreasuryBarType.super])
       this.getVault(type).node.scale = Number(type === barType);
   }
 
-  protected override refreshBarType() {
+  /** Updates the progress to the results that the player has seen so far. */
+  private refreshBarType() {
     const { cfg, count } = TreasuryData.getCurBarType(this.drawCount);
     // Only update the bar of the treasury that was open before. If the other one has opened,
     // `playProgressAni` or `refreshProgress` updates its bar.
@@ -141,7 +203,72 @@ export class TreasuryMainView extends TreasuryBelt {
     this.prizeLabel.text = isOpen ? `i18n_13328(${getItemRow(ItemId)?.name},${remaining})` : "";
   }
 
-  // Buttons
+  // The belts
+
+  private createRewardContent(area: Node, pool: TreasuryBarType) {
+    const belt: Belt = { slots: [], rewardIndex: -1, slotIndex: 0 };
+    this.belts.set(pool, belt);
+    for (let i = 0; i < SLOT_COUNT; i++) {
+      const slot = GF.addScriptComponent(GF.instantiate(this.rewardPrefab), TreasuryRewardItem);
+      area.addChild(slot.node);
+      slot.node.setPosition(START_POSITION.x, START_POSITION.y);
+      slot.setCenterEvent(() => this.onCenter(slot, pool));
+      slot.setHideEvent(() => pool === this.currentBarType && this.updateOneAniReward(slot, pool));
+      if (i === 0 && pool === this.currentBarType) slot.animation.play();
+      slot.animation.speed = Speed.Idle;
+      belt.slots.push(slot);
+      this.updateOneAniReward(slot, pool);
+    }
+  }
+
+  /** Assigns a slot the next reward that can still be won. */
+  private updateOneAniReward(slot: TreasuryRewardItem, pool: TreasuryBarType) {
+    const belt = this.belts.get(pool);
+    const rewards = this.getBeltRewards(pool);
+    if (!belt || rewards.length === 0) return;
+    belt.rewardIndex = (belt.rewardIndex + 1) % rewards.length;
+    slot.updateView(belt.rewardIndex, rewards[belt.rewardIndex]);
+  }
+
+  /**
+   * Returns the remaining rewards of a treasury. Always includes the reward at which the belt has to stop,
+   * because it would never stop otherwise.
+   */
+  private getBeltRewards(pool: TreasuryBarType): TreasuryReward[] {
+    const rewards = TreasuryData.getRemainReward(pool);
+    const target = this.draw?.target?.id;
+    if (!target || rewards.some(({ ID }) => ID === target)) return rewards;
+    const text = `not find reward ID=>${target}，${this.drawCount + 1}draw!，Please open the log contact technology to see`;
+    Log.e(TAG, text);
+    if (DEBUG_MODEL) GF.showTip(text);
+    const missing = TreasuryData.getRewardConfigByID(target);
+    return missing ? [...rewards, missing] : rewards;
+  }
+
+  private startNextAni(pool: TreasuryBarType) {
+    const belt = this.belts.get(pool);
+    if (!belt) return;
+    belt.slotIndex = (belt.slotIndex + 1) % SLOT_COUNT;
+    belt.slots[belt.slotIndex].animation.play();
+  }
+
+  private get animations() {
+    return [...this.belts.values()].flatMap(({ slots }) => slots.map(({ animation }) => animation));
+  }
+
+  private pauseAni() {
+    for (const animation of this.animations) animation.pause();
+  }
+
+  private resumeAni() {
+    for (const animation of this.animations) animation.resume();
+  }
+
+  private setAniSpeed(speed: number) {
+    for (const animation of this.animations) animation.speed = speed;
+  }
+
+  // A draw, until its results are shown
 
   @ccg([
     { node: "one", customEventData: 1 },
@@ -162,47 +289,6 @@ export class TreasuryMainView extends TreasuryBelt {
     if (!this.isAlive) showDrawnRewards(response);
     else if (!response || Number(response.Code) < 0) this.cancelDraw();
   }
-
-  /** Ends a draw in which nothing was drawn, or whose result is unknown. */
-  private cancelDraw() {
-    this.stopDraw();
-    this.showRecord();
-  }
-
-  private stopDraw() {
-    this.resetDraw();
-    this.draw = undefined;
-    setPopupsHeld(false);
-  }
-
-  /** Shows the treasury as it is in the player's record. */
-  private showRecord() {
-    TreasuryData.asyncLocalHistory();
-    this.change.node.active = false;
-    this.initUI();
-    Notifier.trigger(GameEventType.TREASURY_REWARD_REFRESH);
-  }
-
-  @ccg("shop")
-  override onClickShop() {
-    super.onClickShop();
-  }
-
-  @ccg("odds")
-  onClickProb() {
-    openWindow("treasury_all_reward_window", this.currentBarType);
-  }
-
-  @ccg("skip_row.skip")
-  onClickSkip() {
-    core.Storage.setItem(SKIP_ANIMATION_KEY, this.skip.isChecked ? "1" : "0");
-  }
-
-  private refreshSkip() {
-    this.skip.setQuietly(Number(core.Storage.getItem(SKIP_ANIMATION_KEY, "0")) > 0);
-  }
-
-  // Results
 
   private onActPlay(response: DrawResponse) {
     if (response.Code) return this.cancelDraw();
@@ -247,8 +333,70 @@ export class TreasuryMainView extends TreasuryBelt {
     Notifier.trigger(GameEventType.TREASURY_REWARD_REFRESH);
   }
 
+  // Stops at the results
+
+  /** Makes the belt stop at the next result. Skips rewards that are missing in the table. */
+  private startRewardAni() {
+    const { draw } = this;
+    if (!draw) return;
+    const { response, shownCount = 0 } = draw;
+    const results = response?.Data ?? [];
+    const nextIndex = results.findIndex(([id], i) => i >= shownCount && TreasuryData.getRewardConfigByID(id));
+    if (nextIndex < 0) {
+      this.drawCount += results.length - shownCount;
+      return this.endDraw();
+    }
+    this.drawCount += nextIndex - shownCount;
+    draw.shownCount = nextIndex + 1;
+    draw.target = { id: results[nextIndex][0], crossings: 0 };
+    this.setAniSpeed(Speed.Draw);
+    // Block the input again, because the celebration's main window unblocks it after a while.
+    Notifier.trigger(GameEventType.CELE_SHOW_MASK, true);
+  }
+
+  private onCenter(slot: TreasuryRewardItem, pool: TreasuryBarType) {
+    if (!this.isAlive || pool !== this.currentBarType) return;
+    const { draw } = this;
+    const target = draw?.target;
+    if (target && ++target.crossings >= MIN_CROSSINGS && slot.getDataID() === target.id)
+      this.stopAt(slot, target.id, draw);
+    else this.startNextAni(pool);
+  }
+
+  private stopAt(slot: TreasuryRewardItem, id: number, draw: Draw) {
+    Log.d(TAG, "stopped at reward", id);
+    this.pauseAni();
+    slot.node.setPosition(0, 0);
+    slot.playRewardAni();
+    TreasuryData.setLocalHistory(id);
+    draw.target = undefined;
+    draw.treasuryAtStop = this.currentBarType;
+    this.drawCount++;
+    this.refreshBarType();
+    Notifier.trigger(GameEventType.TREASURY_REWARD_REFRESH);
+    this.scheduleOnce(this.resumeAfterStop, STOP_SECONDS);
+  }
+
+  private resumeAfterStop() {
+    const { draw, currentBarType } = this;
+    if (!draw) return;
+    const needsSwap = draw.treasuryAtStop !== currentBarType;
+    draw.treasuryAtStop = undefined;
+    if (needsSwap) this.playChangeAni(currentBarType, () => this.continueRewardAni());
+    else this.continueRewardAni();
+  }
+
+  private continueRewardAni() {
+    this.resumeAni();
+    Log.d(TAG, "开始下一个动画", this.currentBarType);
+    this.startNextAni(this.currentBarType);
+    this.startRewardAni();
+  }
+
+  // Swap of the treasuries
+
   /** Plays the animation that swaps the treasuries. */
-  protected override playChangeAni(barType: TreasuryBarType, then: () => void) {
+  private playChangeAni(barType: TreasuryBarType, then: () => void) {
     if (this.draw) this.draw.afterChange = then;
     this.change.node.active = true;
     this.change.play("animation").onComplete = () => this.playProgressAni(barType);
@@ -283,7 +431,10 @@ export class TreasuryMainView extends TreasuryBelt {
     afterChange();
   }
 
-  protected override endDraw() {
+  // End of a draw
+
+  /** Called when all results have been shown. */
+  private endDraw() {
     this.resetDraw();
     this.refreshProgress();
     this.popReward();
@@ -297,6 +448,54 @@ export class TreasuryMainView extends TreasuryBelt {
     showDrawnRewards(response, () => {
       this.draw = undefined;
     });
+  }
+
+  /** Ends a draw in which nothing was drawn, or whose result is unknown. */
+  private cancelDraw() {
+    this.stopDraw();
+    this.showRecord();
+  }
+
+  private stopDraw() {
+    this.resetDraw();
+    this.draw = undefined;
+    setPopupsHeld(false);
+  }
+
+  /** Makes the belt move on as if nothing had been drawn. */
+  private resetDraw() {
+    const { draw } = this;
+    if (draw?.treasuryAtStop !== undefined) {
+      // Go back to the treasury that was open, because the treasuries haven't changed places yet.
+      this.currentBarType = draw.treasuryAtStop;
+      this.startNextAni(this.currentBarType);
+      draw.treasuryAtStop = undefined;
+    }
+    if (draw) draw.target = undefined;
+    this.unschedule(this.resumeAfterStop);
+    this.resumeAni();
+    this.setAniSpeed(Speed.Idle);
+  }
+
+  // Other buttons
+
+  @ccg("shop")
+  override onClickShop() {
+    super.onClickShop();
+  }
+
+  @ccg("odds")
+  onClickProb() {
+    openWindow("treasury_all_reward_window", this.currentBarType);
+  }
+
+  @ccg("skip_row.skip")
+  onClickSkip() {
+    core.Storage.setItem(SKIP_ANIMATION_KEY, this.skip.isChecked ? "1" : "0");
+  }
+
+  private refreshSkip() {
+    this.skip.setQuietly(Number(core.Storage.getItem(SKIP_ANIMATION_KEY, "0")) > 0);
   }
 }
 

@@ -1,15 +1,16 @@
-import { component } from "#engine/component";
+import { type Component, type ComponentName, component } from "#engine/component";
 import type { Point } from "#engine/geometry";
 import type { Node } from "#engine/node";
 import { pendingLoads } from "#engine/pending_loads";
 import type { Prefab } from "#engine/prefab";
 import { screenReveal } from "#engine/screen_reveal";
+import { ScrollView } from "#engine/widgets/scroll_view";
+import { reportException } from "#scripts/client_core/events/notifier";
 import { Relax } from "#scripts/client_core/modules/relax";
 import { Log } from "#scripts/client_core/reports/log";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { FadeType, TableViewAnimLib } from "./table_view_anim_lib";
-import { TableViewCells } from "./table_view_cells";
 
 @regSysConfig("CommonTableView")
 class TableViewSettings {
@@ -21,6 +22,19 @@ class TableViewSettings {
 
 declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends TableViewSettings {}
+}
+
+declare module "#engine/node" {
+  interface Node {
+    /** Index of the entry that a cell shows. */
+    cellID?: number;
+    $tableCellCompName?: string;
+  }
+}
+
+/** Component that shows an entry of a list. */
+interface TableCell extends Component {
+  updateView(index: number, data: unknown, view: CommonTableView): void;
 }
 
 /** Task that creates one cell. `index` is its position among the cells. */
@@ -51,15 +65,34 @@ let lastUpdateId = 0;
  * at one end is reused at the other, for the next entry there.
  */
 @component("common_table_view")
-export class CommonTableView extends TableViewCells {
+export class CommonTableView extends ScrollView {
   static override readonly values = [
-    ...TableViewCells.values,
+    ...ScrollView.values,
+    "cellItemPrefab",
+    "PaddingUp",
+    "PaddingDown",
+    "spacing",
+    "extraCellNum",
+    "cellCompName",
     "showImmediately",
     "fadeType",
     "aniInterval",
     "aniDuration",
   ];
 
+  readonly _TAG = "CommonTableView";
+  override vertical = false;
+  override bounceDuration = 0.2;
+  cellItemPrefab: Prefab | undefined = undefined;
+  /** Space before the first cell, in addition to `spacing`. */
+  PaddingUp = 0;
+  /** Space after the last cell. */
+  PaddingDown = 0;
+  spacing = 10;
+  /** Number of cells in addition to those that fill the view. */
+  extraCellNum = 2;
+  /** Registered name of the cells' component. Default: the name of their prefab. */
+  cellCompName: ComponentName | "" = "";
   /** Whether all cells are created in a single frame, which may take long. */
   showImmediately = false;
   fadeType = FadeType.none;
@@ -68,13 +101,20 @@ export class CommonTableView extends TableViewCells {
   aniDuration = 0.15;
   /** Name of the screen that contains the list. Set by the node binding. */
   ownerClassName: string | undefined = undefined;
+
+  cellDatalist: readonly unknown[] | undefined = undefined;
+  /** Cells in the order of their creation. */
+  cellItemList: Node[] = [];
   itemInitCompleted = false;
   /** Entry to scroll to once the cells exist; -1 for none. */
   jumpIndex = -1;
   /** Offset to scroll to once the cells exist. */
   jumpPos: Point | undefined = undefined;
-  _updateId = 0;
   private jumpExtraOffset = 0;
+  private _params: unknown = undefined;
+  /** Offset at the last update. The direction of the movement decides where cells are needed. */
+  private lastContentPosition = 0;
+  _updateId = 0;
   /** Whether the list has never been shown. */
   private onshowFlag = true;
   private isAnimated = false;
@@ -94,6 +134,30 @@ export class CommonTableView extends TableViewCells {
     this.cellItemPrefab = prefab;
   }
 
+  // Entries
+
+  initCellDataList(list: readonly unknown[] | undefined, cellCompName?: ComponentName) {
+    this.cellDatalist = list;
+    if (cellCompName) this.cellCompName = cellCompName;
+  }
+
+  getCellDatalist() {
+    return this.cellDatalist;
+  }
+
+  private get entryCount() {
+    return this.cellDatalist?.length ?? 0;
+  }
+
+  /** Sets a value that the cells can read from the list. */
+  setParams(value: unknown) {
+    this._params = value;
+  }
+
+  getParams() {
+    return this._params;
+  }
+
   // Building
 
   createCellListByData(list: readonly unknown[] | undefined, keepsScrollPosition = false) {
@@ -105,7 +169,7 @@ export class CommonTableView extends TableViewCells {
   createCellList(keepsScrollPosition = false) {
     if (!keepsScrollPosition || !this.itemInitCompleted || !this.areCellsCurrent)
       return this.buildCells(keepsScrollPosition);
-    this.fitContent(this.entryCount);
+    this.fitContent();
     pendingLoads.add(this, this.node);
     this.scheduleOnce(this.refreshWhenReleased);
   }
@@ -142,29 +206,13 @@ export class CommonTableView extends TableViewCells {
     this.beginUpdate();
     if (!keepsScrollPosition) this.scrollToOffset({ x: 0, y: 0 });
     this.reusable = [...this.content.children];
-    this.fitContent(this.entryCount);
+    this.fitContent();
     this.lastContentPosition = this.offset;
     this.setTouchEnable(false);
     this.readonlyTouchEnable = true;
     pendingLoads.add(this, this.node);
     // Wait for the next frame, because the list isn't resized for this screen until then.
     this.scheduleOnce(this.beginCells);
-  }
-
-  /** Removes all cells, or hides them with `tableViewClearCache`, and scrolls to the start. */
-  clearCellList() {
-    this.beginUpdate();
-    this.scrollToOffset({ x: 0, y: 0 });
-    if (!SystemInfo.tableViewClearCache) this.content?.destroyAllChildren();
-    else for (const cell of this.content?.children ?? []) cell.active = false;
-  }
-
-  isValidUpdate(updateId: number) {
-    return updateId === this._updateId;
-  }
-
-  isItemInitCompleted() {
-    return this.itemInitCompleted;
   }
 
   /** Cancels everything that is still in progress, and begins a new update. */
@@ -176,6 +224,10 @@ export class CommonTableView extends TableViewCells {
     this.itemInitCompleted = false;
     this.animDuration = -1;
     this.stop();
+  }
+
+  isValidUpdate(updateId: number) {
+    return updateId === this._updateId;
   }
 
   private beginCells() {
@@ -197,7 +249,7 @@ export class CommonTableView extends TableViewCells {
     const cell = this.takeCell(index);
     this.cellItemList.push(cell);
     // Begin with the entries at the scroll position, because the list may have kept it.
-    this.bindCell(cell, this.getIndexForwards(index, this.cellCount, this.entryCount));
+    this.bindCell(cell, this.getIndexForwards(index, this.cellCount));
     if (this.isAnimated) this.animateCell(cell, index);
     if (index < this.cellCount - 1) return;
     if (this.animDuration > 0) this.scheduleOnce(this.endBuild, this.animDuration + TOUCH_DELAY_SECONDS);
@@ -241,9 +293,54 @@ export class CommonTableView extends TableViewCells {
     else this.updateContentView();
   }
 
+  isItemInitCompleted() {
+    return this.itemInitCompleted;
+  }
+
+  /** Removes all cells, or hides them with `tableViewClearCache`, and scrolls to the start. */
+  clearCellList() {
+    this.beginUpdate();
+    this.scrollToOffset({ x: 0, y: 0 });
+    if (!SystemInfo.tableViewClearCache) this.content?.destroyAllChildren();
+    else for (const cell of this.content?.children ?? []) cell.active = false;
+  }
+
+  // Cells
+
+  /** Name of the cells' component. Most prefabs have the same name. */
+  private get cellName() {
+    return this.cellCompName || (this.cellItemPrefab?.data.name as ComponentName);
+  }
+
+  /** Assigns an index to a cell, moves it there and shows the entry. Without an entry, the cell is hidden. */
+  private bindCell(cell: Node, index: number) {
+    cell.cellID = index;
+    cell.active = index < this.entryCount;
+    this.positionCell(cell, index);
+    if (!cell.active) return;
+    cell.$tableCellCompName = this.cellName;
+    try {
+      const component = UIUtils.addScriptComponent(cell, this.cellName) as TableCell;
+      component.updateView?.(index, this.cellDatalist?.[index], this);
+    } catch (error) {
+      // Continue, because the other cells are still needed and the list must remain usable.
+      reportException(this._TAG, this.cellName, error);
+    }
+  }
+
+  /** Shows the entries again, in their current state. */
+  refreshCells() {
+    for (const cell of this.cellItemList) if (cell.isValid) this.bindCell(cell, cell.cellID ?? 0);
+  }
+
   refreshCellList() {
     if (!this.itemInitCompleted) Log.e(this._TAG, "-------- cellItem 未初始化完成!");
     this.refreshCells();
+  }
+
+  getVisibleCellList(): TableCell[] {
+    const visibleCells = this.content?.children.filter((cell) => cell.active) ?? [];
+    return visibleCells.flatMap((cell) => cell.getComponent<TableCell>(this.cellName) ?? []);
   }
 
   // Scrolling
@@ -296,5 +393,104 @@ export class CommonTableView extends TableViewCells {
     if (!this.itemInitCompleted) return;
     if (this.hasAllCells) this.updateContentView();
     else this.createCellList(true);
+  }
+
+  private get hasMoved() {
+    return this.offset !== this.lastContentPosition;
+  }
+
+  /** Moves the cells that have left the view to the entries that come into view. */
+  updateContentView() {
+    const { offset, cellItemList: cells } = this;
+    const movesForwards = offset >= this.lastContentPosition;
+    this.lastContentPosition = offset;
+    for (const cell of cells) {
+      if (!cell.isValid || cell.parent !== this.content) continue;
+      TableViewAnimLib.stop(cell);
+      const index = cell.cellID ?? 0;
+      const next = movesForwards
+        ? this.getIndexForwards(index, cells.length)
+        : this.getIndexBackwards(index, cells.length);
+      if (next !== index) this.bindCell(cell, next);
+    }
+  }
+
+  /**
+   * Returns the index that a cell takes over when the list scrolls towards its end. A cell only moves once it
+   * has left the view. It then skips all other cells in one go, so that their order is kept.
+   */
+  private getIndexForwards(index: number, cellCount: number) {
+    const passed = this.offset - this.getCellStart(index) - this.cellLength;
+    if (passed < 0) return index;
+    const jumps = Math.floor(passed / (cellCount * this.step)) + 1;
+    const maxJumps = Math.max(0, Math.floor((this.entryCount - 1 - index) / cellCount));
+    return index + cellCount * Math.min(jumps, maxJumps);
+  }
+
+  /**
+   * Returns the index that a cell takes over when the list scrolls towards its start, like `getIndexForwards`.
+   */
+  private getIndexBackwards(index: number, cellCount: number) {
+    const ahead = this.getCellStart(index) - this.offset - this.viewLength;
+    if (ahead < 0) return index;
+    const jumps = Math.floor(ahead / (cellCount * this.step)) + 1;
+    return index - cellCount * Math.min(jumps, Math.floor(index / cellCount));
+  }
+
+  // Positions along the scrolling direction
+
+  get cellItemTempSize() {
+    const { width = 0, height = 0, scaleX = 1, scaleY = 1 } = this.cellItemPrefab?.data ?? {};
+    return { width: width * scaleX, height: height * scaleY };
+  }
+
+  private get cellLength() {
+    const { width, height } = this.cellItemTempSize;
+    return this.vertical ? height : width;
+  }
+
+  /** Distance from one cell to the next. */
+  private get step() {
+    return this.cellLength + this.spacing;
+  }
+
+  private get viewLength() {
+    const { width, height } = this.viewSize;
+    return this.vertical ? height : width;
+  }
+
+  /** Number of cells needed for a list that is longer than its view. */
+  private get cellsNeeded() {
+    return Math.ceil(this.viewLength / this.step) + this.extraCellNum;
+  }
+
+  /** How far the list has scrolled from the start of its content. */
+  private get offset() {
+    return this.vertical ? this.y.offset : this.x.offset;
+  }
+
+  /** Returns the scroll offset at which an entry is the first one in the view. */
+  private getEntryOffset(index: number) {
+    return this.PaddingUp + index * this.step;
+  }
+
+  private getCellStart(index: number) {
+    return this.getEntryOffset(index) + this.spacing;
+  }
+
+  private fitContent() {
+    const { content } = this;
+    if (!content) return;
+    const length = this.entryCount * this.step + this.PaddingUp + this.PaddingDown;
+    content.setAnchor(this.vertical ? content.anchorX : 0, this.vertical ? 1 : content.anchorY);
+    if (this.vertical) content.height = length;
+    else content.width = length;
+  }
+
+  private positionCell(cell: Node, index: number) {
+    const start = this.getCellStart(index);
+    const { width, height } = this.cellItemTempSize;
+    if (this.vertical) cell.y = -start - height * (1 - cell.anchorY);
+    else cell.x = start + width * cell.anchorX;
   }
 }

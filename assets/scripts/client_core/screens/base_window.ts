@@ -2,6 +2,8 @@ import type { Point } from "#engine/geometry";
 import type { Node } from "#engine/node";
 import { scheduler } from "#engine/scheduler";
 import { screenReveal } from "#engine/screen_reveal";
+import type { TouchEvent } from "#engine/touch";
+import { Button } from "#engine/widgets/button";
 import { UIEvents } from "#scripts/client_core/events/event";
 import { Notifier, reportException } from "#scripts/client_core/events/notifier";
 import { IDGenerate } from "#scripts/client_core/modules/id_generate";
@@ -9,21 +11,26 @@ import { triggerLateEvent } from "#scripts/client_core/modules/late_bound_events
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { AnimLib } from "./anim_utils";
+import { BaseView } from "./base_view";
 import { getPose, isFastDevice, restorePose } from "./panel_motion";
-import { TouchView } from "./touch_view";
-import { AnimationType, AnimationTypeKeys, DisplayType, UIZorderType } from "./ui_enum";
+import { AnimationType, AnimationTypeKeys, DisplayType, TouchMode, UIZorderType } from "./ui_enum";
 import type { UIProps } from "./ui_props_comp";
+import { UIUtils } from "./ui_utils";
 import type { ViewProxy } from "./view_proxy";
+
+type TouchHook = (event: TouchEvent) => void;
 
 /** Backdrops up to this opacity aren't drawn. */
 const MIN_MASK_OPACITY = 10;
 
 /**
  * Base of all windows. `windowNode`, the window's panel, is animated when the window opens and closes.
- * Subclasses set the fields and override the hooks `onShow`, `onShowStart`, `onShowFinish`, `onClose`,
- * `onHideStart` and `onHideFinish`.
+ * Touches outside the panel may close the window. Subclasses set the fields and override the hooks `onShow`,
+ * `onShowStart`, `onShowFinish`, `onClose`, `onHideStart` and `onHideFinish`.
  */
-export class BaseWindow extends TouchView {
+export class BaseWindow extends BaseView {
+  /** The panel. Everything else counts as outside, except buttons. */
+  windowNode: Node | undefined = undefined;
   /** Whether the window is destroyed when it closes. Otherwise it is hidden and reused the next time. */
   override autoRelease = true;
   /** Whether the window covers the whole screen without a backdrop. */
@@ -31,17 +38,31 @@ export class BaseWindow extends TouchView {
   /** Whether several instances may be open. */
   duplicate = false;
   override zOrder = UIZorderType.Auto;
-  /** Whether the window blocks touches on everything below it. */
-  isScreenAdapt = true;
+  override displayType = DisplayType.Unknow;
+  override onEnableRestoreObs = false;
   animType: AnimationType | string = AnimationType.None;
   /** "unknow" plays the opening animation in reverse. */
   hideAnimType: AnimationType | string = "unknow";
   /** Maximum number of seconds for which an animation blocks touches. */
   animBlockTime = 0.3;
-  override displayType = DisplayType.Unknow;
-  override onEnableRestoreObs = false;
   originPos: Point | undefined = undefined;
+  override touchEnabled = true;
+  touchMode = TouchMode.Screen;
+  /** Whether the window blocks touches on everything below it. */
+  isScreenAdapt = true;
+  touchBegan: TouchHook | undefined = undefined;
+  touchMoved: TouchHook | undefined = undefined;
+  touchEnded: TouchHook | undefined = undefined;
+  /** False until the window has opened for the first time, and while it closes. */
+  isFinish = false;
+  /** Whether the latest touch began on the panel or on a button. */
+  _isTouchWindow = false;
 
+  /**
+   * Whether a touch outside the panel closes the window. With `TouchMode.None`, a touch on the panel does,
+   * too.
+   */
+  declare clickHide?: boolean;
   /** Opacity of the backdrop, 0 to 255. */
   declare mask?: number;
   /** Seconds after which the window closes by itself. */
@@ -64,6 +85,10 @@ export class BaseWindow extends TouchView {
   override initProxy(proxy: ViewProxy, resPath?: string) {
     super.initProxy(proxy, resPath);
     this.updateMaskComp();
+  }
+
+  updateMaskComp() {
+    if (this.mask && this.mask > MIN_MASK_OPACITY) this.root?.setMaskOpacity(this.mask);
   }
 
   override init(param?: unknown, uiProps?: UIProps) {
@@ -180,6 +205,10 @@ export class BaseWindow extends TouchView {
     if ("touchEnabled" in props) this.setTouchEnabled(this.touchEnabled);
   }
 
+  updateZorder() {
+    this.root?.setZorder(this.zOrder);
+  }
+
   showAnimation(done: () => void) {
     this.updateWinAnimShow();
     this.panelPose = getPose(this.windowNode as Node);
@@ -279,7 +308,38 @@ export class BaseWindow extends TouchView {
     AnimLib.action(this.getAnimationKey(reverse), this.windowNode as Node, { reverse, originPos, callback });
   }
 
-  // Input
+  // Touches
+
+  override onTouchBegan(event: TouchEvent) {
+    const { touch, target } = event;
+    const panel = this.windowNode;
+    if (!this.root?.active || !panel) return false;
+    const takesTouches = this.touchMode !== TouchMode.None;
+    // Let the touch through to what is behind, unless it is on one of the window's own buttons.
+    if (!takesTouches && target === this.node) event.pass();
+    this.touchBeganPos = { x: touch.x, y: touch.y };
+    // Count a button outside the panel as part of it, so that it doesn't close the window.
+    this._isTouchWindow =
+      UIUtils.nodeContainsPos(panel, panel.toLocal(touch.x, touch.y)) ||
+      target.getComponent(Button) !== undefined;
+    if (this.clickHide && !(takesTouches && this._isTouchWindow)) return takesTouches;
+    Log.d(this._TAG, takesTouches ? "onTouchBegan swallow ..." : "onTouchBegan no swallow ...");
+    if (takesTouches) this.touchBegan?.(event);
+    return takesTouches;
+  }
+
+  override onTouchMoved(event: TouchEvent) {
+    if (!this.node.active) return false;
+    this.touchMoved?.(event);
+    return true;
+  }
+
+  override onTouchEnded(event: TouchEvent) {
+    this.touchEnded?.(event);
+    // Don't close the window after scrolling: the scrolled list has claimed the touch.
+    if (!this.clickHide || !this.isFinish || event.touch.owner) return;
+    if (this.touchMode === TouchMode.None || !this._isTouchWindow) this.close();
+  }
 
   /**
    * Blocks all touches or, without `top`, only those below the window. With `seconds`, the block ends by
@@ -305,13 +365,5 @@ export class BaseWindow extends TouchView {
     this.unschedule(this.unblockTouches);
     if (this.isBlockingTouches) this.setInputBlock(false);
     this.isBlockingTouches = false;
-  }
-
-  updateMaskComp() {
-    if (this.mask && this.mask > MIN_MASK_OPACITY) this.root?.setMaskOpacity(this.mask);
-  }
-
-  updateZorder() {
-    this.root?.setZorder(this.zOrder);
   }
 }

@@ -8,8 +8,8 @@
  */
 import { readdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
-import { createSubset, readGlyphs, readTables } from "./truetype";
-import { encodeWoff2 } from "./woff2";
+import { Face, Blob as FontData } from "harfbuzzjs";
+import subsetFont from "subset-font";
 
 const resourcesFolder = join(import.meta.dirname, "../../assets/resources");
 const fontFolder = join(resourcesFolder, "images/common_font");
@@ -23,9 +23,12 @@ const CHINESE_PUNCTUATION = [..."、【】（），：！？"].map((codePoint) =
 /** Characters that the font's Latin files already contain. */
 const LATIN_CODE_POINTS = new Set([0x20ac, 0x2122, 0x2191, 0x2193, 0x2212, 0x2215]);
 
-const tables = readTables(readFileSync(join(fontFolder, "fzcy_jt.ttf")));
+/** IDs of the names that a subset keeps besides the usual ones: the license and its address. */
+const LICENSE_NAME_IDS = [13, 14];
+
+const font = readFileSync(join(fontFolder, "fzcy_jt.ttf"));
 const remaining = new Set(
-  [...readGlyphs(tables).keys()].filter(
+  [...new Face(new FontData(new Uint8Array(font).buffer), 0).collectUnicodes()].filter(
     (codePoint) => codePoint > 0x206f && !LATIN_CODE_POINTS.has(codePoint),
   ),
 );
@@ -67,9 +70,13 @@ function formatUnicodeRange(codePoints: number[]) {
  * Writes a font file and returns its `@font-face` rules. Browsers only combine Chinese characters and letters
  * if the rules name exactly the same weight.
  */
-function writeFontFile(name: string, codePoints: number[]) {
+async function writeFontFile(name: string, codePoints: number[]) {
   const file = `signs_${name}.woff2`;
-  writeFileSync(join(fontFolder, file), encodeWoff2(createSubset(tables, codePoints)));
+  const subset = await subsetFont(font, String.fromCodePoint(...codePoints), {
+    targetFormat: "woff2",
+    preserveNameIds: LICENSE_NAME_IDS,
+  });
+  writeFileSync(join(fontFolder, file), subset);
   const source = `src:url(${file}) format("woff2");unicode-range:${formatUnicodeRange(codePoints)}`;
   return FONT_WEIGHTS.map(
     (weight) => `@font-face{font-family:"Fredoka";font-weight:${weight};${source}}\n`,
@@ -77,19 +84,19 @@ function writeFontFile(name: string, codePoints: number[]) {
 }
 
 for (const file of readdirSync(fontFolder)) if (file.startsWith("signs")) rmSync(join(fontFolder, file));
-const textRules = ["zh", "zh_tw"].flatMap((language) =>
-  [...split(takeFrequentGlyphs(language))].map((codePoints, i) =>
-    writeFontFile(`${language}_${i + 1}`, codePoints),
-  ),
-);
-const otherRules = [
-  ...split(
-    [...remaining].sort((a, b) => a - b),
-    2 * GLYPHS_PER_SLICE,
-  ),
-].map((codePoints, i) => writeFontFile(`other_${i + 1}`, codePoints));
 // Keep this order: if several rules contain a character, the last one applies.
-writeFileSync(
-  join(fontFolder, "signs.css"),
-  [...textRules, ...otherRules, writeFontFile("marks_1", CHINESE_PUNCTUATION)].join(""),
-);
+const rules = await Promise.all([
+  ...["zh", "zh_tw"].flatMap((language) =>
+    [...split(takeFrequentGlyphs(language))].map((codePoints, i) =>
+      writeFontFile(`${language}_${i + 1}`, codePoints),
+    ),
+  ),
+  ...[
+    ...split(
+      [...remaining].sort((a, b) => a - b),
+      2 * GLYPHS_PER_SLICE,
+    ),
+  ].map((codePoints, i) => writeFontFile(`other_${i + 1}`, codePoints)),
+  writeFontFile("marks_1", CHINESE_PUNCTUATION),
+]);
+writeFileSync(join(fontFolder, "signs.css"), rules.join(""));

@@ -4,7 +4,7 @@ import type { RichText } from "#engine/widgets/rich_text";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import type { SkillEffect } from "#scripts/commons/heroes/roster_skills";
+import type { SkillEffect } from "#scripts/commons/heroes/gamedata_role";
 import { formatSkillText } from "#scripts/commons/heroes/skill_text";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";

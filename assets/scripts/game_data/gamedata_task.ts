@@ -6,15 +6,44 @@ import { providers } from "#scripts/global/definitions/providers";
 import "#scripts/client_core/phone/sdk_event";
 import { findLateEvent } from "#scripts/client_core/modules/late_bound_events";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { I18N } from "#scripts/client_core/texts/i18n";
+import { ServerTime } from "#scripts/client_core/time/server_time";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { register_handler } from "#scripts/entity/watchers";
+import { ActTimeType, FUNCID, RewardStatus } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GF } from "#scripts/global/definitions/global_functions";
+import { AppConst } from "#scripts/protocol/app_const";
+import { ActivityDataManager } from "./activities/activity_data_manager";
+import { ButtonEventInterface } from "./button_event_behavior";
+import { ConfigLoad } from "./config_load";
+import { getPlayerRecord } from "./own_record";
+import { SystemLock } from "./systemLock";
+import type { TableRow } from "./tables/table_rows";
 import { TaskConst } from "./task_const";
-import { createTaskGroups, findTaskGroup, type TaskGroupName } from "./task_groups";
-import type { TaskId } from "./task_reader";
-import { findFirstTask, TaskRedDots } from "./task_red_dots";
+import {
+  createTaskGroups,
+  findTaskGroup,
+  type TaskGroup,
+  type TaskGroupName,
+  type TaskGroups,
+} from "./task_groups";
 
 const { TaskState } = TaskConst;
+
+type TaskId = number | string;
+
+export interface BattlePassTask {
+  taskId: number;
+  poolId: number;
+  status: RewardStatus;
+}
+
+const WATCH_AD_TEXT = "i18n_6009";
+const CLAIM_TEXT = "i18n_267";
+
+/** Order of the battle pass's tasks, by status. With the same status, daily tasks come before weekly ones. */
+const STATUS_ORDER = [RewardStatus.CanRecevie, RewardStatus.UnDone, RewardStatus.HasRecevie];
 
 /** Triggered by the fight, whose list of events loads later. */
 const ENEMY_DEAD: EventName = "ENEMY_DEAD";
@@ -29,14 +58,88 @@ const eventByGroup: Partial<Record<TaskGroupName, EventName<[task?: GameSimpleTa
   linkageCardTasks: GameEventType.LINKAGE_CARD_TASK,
 };
 
+/** Badges that trigger their event only when they change. */
+type BadgeFlag =
+  | "drawHeroWeekRedpoint"
+  | "diamondDrawWeekRedpoint"
+  | "celebrationRedpoint"
+  | "linkageCardWeekRedpoint"
+  | "linkageCardAchRedpoint"
+  | "linkageCardTasksRedpoint";
+
 /**
  * Tracks the tasks in the player's record: the current main task, claimable rewards, and notifications.
  * Screens claim the rewards, and the resulting change in the record arrives here.
  */
-export class GameDataTaskClass extends TaskRedDots {
+export class GameDataTaskClass implements TaskGroups {
+  /** The first main task whose reward isn't claimed yet. */
+  mainTask: GameSimpleTask | undefined;
+  /** The first available main task, claimed or not. */
+  curMainTask: GameSimpleTask | undefined;
   /** Whether a main task has changed since the last notification. */
   mainTaskChanged = false;
+  /** Number of kills by task ID, including those that the server hasn't reported yet. */
+  clientTaskCnt: Record<TaskId, number> = {};
+  /** Whether `initSubTasks` has succeeded. */
   initSubTasksFlag = false;
+
+  // Available tasks, by group
+  mainTasks: TaskGroup = {};
+  dailyTasks: TaskGroup = {};
+  shareTasks: TaskGroup = {};
+  sevenWelfareTasks: TaskGroup = {};
+  battlepassTasks: TaskGroup = {};
+  drawHeroWeekTasks: TaskGroup = {};
+  diamondDrawWeekTasks: TaskGroup = {};
+  celebrationTasks: TaskGroup = {};
+  linkageCardWeekTasks: TaskGroup = {};
+  linkageCardAchTasks: TaskGroup = {};
+  linkageCardTasks: TaskGroup = {};
+
+  // Badges for claimable tasks
+  dailyTaskRedpoint = false;
+  /**
+   * Whether a daily reward for watching an ad is available. Only reliable while `dailyTaskRedpoint` is false.
+   */
+  dailyTaskAdpoint = false;
+  shareTaskRedpoint = false;
+  /** By event ID. */
+  sevenTaskRedpoint: Record<number, boolean> = {};
+  bpDailyRedpoint = false;
+  bpWeeklyRedpoint = false;
+  drawHeroWeekRedpoint = false;
+  diamondDrawWeekRedpoint = false;
+  celebrationRedpoint = false;
+  linkageCardWeekRedpoint = false;
+  linkageCardAchRedpoint = false;
+  linkageCardTasksRedpoint = false;
+
+  /** Updates that follow a change to a group's tasks. */
+  private readonly updateByGroup: Record<TaskGroupName, () => void> = {
+    mainTasks: () => this.updateMainTasks(),
+    dailyTasks: () => this.updateDailyTaskBadges(),
+    shareTasks: () => this.updateShare(),
+    sevenWelfareTasks: () => this.updateSevenWelfare(),
+    battlepassTasks: () => this.updateBattlePass(),
+    drawHeroWeekTasks: () =>
+      this.updateBadge("drawHeroWeekRedpoint", this.drawHeroWeekTasks, GameEventType.DRAW_HERO_WEEK_REDPOINT),
+    diamondDrawWeekTasks: () =>
+      this.updateBadge(
+        "diamondDrawWeekRedpoint",
+        this.diamondDrawWeekTasks,
+        GameEventType.DIAMOND_DRAW_WEEK_REDPOINT,
+      ),
+    celebrationTasks: () =>
+      this.updateBadge(
+        "celebrationRedpoint",
+        this.celebrationTasks,
+        GameEventType.CELE_TASKS_RED_POINT,
+        (id) => this.isInRunningCelebration(id),
+      ),
+    linkageCardWeekTasks: () => this.updateLinkageBadge("linkageCardWeekRedpoint", this.linkageCardWeekTasks),
+    linkageCardAchTasks: () => this.updateLinkageBadge("linkageCardAchRedpoint", this.linkageCardAchTasks),
+    linkageCardTasks: () => this.updateLinkageBadge("linkageCardTasksRedpoint", this.linkageCardTasks),
+  };
 
   init() {
     const rebuild = [GameEventType.GAME_PLAYER_INIT, GameEventType.CONFIG_LOADED];
@@ -59,16 +162,7 @@ export class GameDataTaskClass extends TaskRedDots {
     register_handler("GameSimpleTask", "finishTime", notify(GameEventType.TASK_FINISH_UPDATE));
   }
 
-  /**
-   * Groups the tasks again, depending on `checkInitSubTasksMode`. 2: always, 1: only if it hasn't succeeded
-   * yet, other values: never.
-   */
-  checkInitSubTasks() {
-    const mode = SystemInfo.checkInitSubTasksMode;
-    if (mode !== 2 && (mode !== 1 || this.initSubTasksFlag)) return;
-    this.initSubTasks();
-    if (SystemInfo.checkInitSubTasksGA) GALog.ga("c_tech", { name: `check_task_${mode}` });
-  }
+  // Changes in the record
 
   /** Groups all tasks in the record. Does nothing until the tables have loaded. */
   initSubTasks() {
@@ -83,6 +177,27 @@ export class GameDataTaskClass extends TaskRedDots {
     for (const refresh of Object.values(this.updateByGroup)) refresh();
     // Set the flag last, so that a failed attempt is repeated.
     this.initSubTasksFlag = true;
+  }
+
+  /**
+   * Groups the tasks again, depending on `checkInitSubTasksMode`. 2: always, 1: only if it hasn't succeeded
+   * yet, other values: never.
+   */
+  checkInitSubTasks() {
+    const mode = SystemInfo.checkInitSubTasksMode;
+    if (mode !== 2 && (mode !== 1 || this.initSubTasksFlag)) return;
+    this.initSubTasks();
+    if (SystemInfo.checkInitSubTasksGA) GALog.ga("c_tech", { name: `check_task_${mode}` });
+  }
+
+  private onTaskUpdate(id: TaskId, task?: GameSimpleTask) {
+    if (!SystemInfo.taskOptimize) return;
+    this.onTaskChanged(id, task);
+    if (SystemInfo.taskUpdateCountOnChange && task?.count === 1) {
+      Notifier.trigger(GameEventType.TASK_COUNT_UPDATE, task);
+    }
+    const event = findLateEvent("SH_TASK_UPDATE");
+    if (event) Notifier.trigger(event, { taskId: id, new_value: task });
   }
 
   /** Called when a task has changed. `task` is undefined if it is no longer available. */
@@ -108,19 +223,108 @@ export class GameDataTaskClass extends TaskRedDots {
     Notifier.trigger(GameEventType.GUIDE_TRY_START);
   }
 
-  /** Finds the first main task whose reward isn't claimed yet, in the whole record. */
-  updateTaskData() {
-    this.mainTask = findFirstTask(this.getMainTasks().filter((task) => !task.getReward));
+  // Progress and reward of a task
+
+  getTaskManager() {
+    return getPlayerRecord().GameSimpleTaskManager;
   }
 
-  /** If the main task counts kills, counts a kill immediately, because the server reports it later. */
-  onEvtEnemyDead() {
-    const id = this.mainTask?.ID;
-    if (!id || !this.getTaskConfigData().isKillEnemyCountTargetType(id)) return;
-    this.clientTaskCnt[id] = this.getTaskCnt(id) + 1;
-    Notifier.trigger(GameEventType.TASK_MAIN_UPDATE);
-    Notifier.trigger(GameEventType.GUIDE_TRY_START);
+  getTaskConfigData() {
+    return ConfigLoad.TaskConfigData;
   }
+
+  /** Returns an available task; undefined if the player doesn't have it. */
+  getTask(id: TaskId): GameSimpleTask | undefined {
+    return this.getTaskManager().get(id);
+  }
+
+  /**
+   * Returns the progress of a task: the higher one of the client's and the server's counts. The client only
+   * counts kills, and its count is lower if the player has continued on another device.
+   */
+  getTaskCnt(id: TaskId) {
+    return Math.max(this.clientTaskCnt[id] ?? 0, this.getTask(id)?.count ?? 0);
+  }
+
+  private getTargetCount(id: TaskId) {
+    return this.getTaskConfigData().getField(id, "count") ?? 0;
+  }
+
+  /**
+   * Whether the server has counted enough for the reward. The client's count may be ahead, but the server
+   * refuses the reward until it has caught up.
+   */
+  isTaskCompleted(id: TaskId) {
+    const task = this.getTask(id);
+    return task !== undefined && task.count >= this.getTargetCount(id);
+  }
+
+  isTaskReceived(id: TaskId) {
+    return Boolean(this.getTask(id)?.getReward);
+  }
+
+  isClaimable(id: TaskId) {
+    return this.isTaskCompleted(id) && !this.isTaskReceived(id);
+  }
+
+  /** Whether the player gets rewards marked with an ad without watching one. */
+  isFreeAd() {
+    return ButtonEventInterface.getBtnAdStatus(FUNCID.DAILY_TASK).freeTag;
+  }
+
+  getDailyTaskState(id: TaskId) {
+    if (this.isTaskReceived(id)) return TaskState.Received;
+    return this.isTaskCompleted(id) ? TaskState.Completed : TaskState.Activated;
+  }
+
+  /** Returns the description of a task, followed by the progress if it takes more than one step. */
+  getTaskDesc(id: TaskId, progress = true) {
+    const desc = this.getTaskConfigData().getField(id, "desc");
+    const key = desc === WATCH_AD_TEXT && SystemInfo.freedReceive ? CLAIM_TEXT : desc;
+    if (!key) return "";
+    const text = I18N.getCfgString(key);
+    const target = this.getTargetCount(id);
+    return progress && target !== 1 ? `${text}(${Math.min(this.getTaskCnt(id), target)}/${target})` : text;
+  }
+
+  // Whether a task is available
+
+  isTaskUnlock(id: TaskId) {
+    const key = this.getTaskConfigData().getField(id, "unlockSystemType");
+    return !key || SystemLock.isUnlock(key);
+  }
+
+  isTaskUnlockByActId(id: TaskId) {
+    const activity = this.getTaskConfigData().getField(id, "actId");
+    return !activity || ActivityDataManager.isActOpenByActId(activity);
+  }
+
+  /**
+   * Whether the task's activity is still running. Only checked for activities with a fixed start and end, and
+   * only if `taskCheckTime` is on.
+   */
+  isTaskInTime(id: TaskId) {
+    if (!SystemInfo.taskCheckTime) return true;
+    const activity = ConfigLoad.ActivityConfigData.getOne(
+      this.getTaskConfigData().getField(id, "actId") ?? 0,
+    );
+    return activity?.TimeType !== ActTimeType.BEGIN_END || isRunning(activity);
+  }
+
+  /** Whether an activity is running or, if given, one of its parts. */
+  checkInTime(actId: number, actChildId?: number) {
+    const { ActivitySubConfigData, ActivityConfigData } = ConfigLoad;
+    return isRunning(
+      actChildId ? ActivitySubConfigData.getOne(actChildId) : ActivityConfigData.getOne(actId),
+    );
+  }
+
+  /** Whether a task is already shown this week. `showDay` is its first weekday; 1 is Monday. */
+  checkShowDay({ showDay }: Pick<TableRow<"TaskConfigData">, "showDay">) {
+    return (ServerTime.getDay() || 7) >= showDay;
+  }
+
+  // Main tasks
 
   getCurMainTask() {
     return SystemInfo.mainTaskOptimize ? this.curMainTask : findFirstTask(this.getMainTasks());
@@ -143,14 +347,15 @@ export class GameDataTaskClass extends TaskRedDots {
     return this.getMainTaskState(id) >= TaskState.Completed;
   }
 
-  private onTaskUpdate(id: TaskId, task?: GameSimpleTask) {
-    if (!SystemInfo.taskOptimize) return;
-    this.onTaskChanged(id, task);
-    if (SystemInfo.taskUpdateCountOnChange && task?.count === 1) {
-      Notifier.trigger(GameEventType.TASK_COUNT_UPDATE, task);
-    }
-    const event = findLateEvent("SH_TASK_UPDATE");
-    if (event) Notifier.trigger(event, { taskId: id, new_value: task });
+  private updateMainTasks() {
+    const tasks = Object.values(this.mainTasks);
+    this.curMainTask = findFirstTask(tasks);
+    this.mainTask = findFirstTask(tasks.filter((task) => !task.getReward));
+  }
+
+  /** Finds the first main task whose reward isn't claimed yet, in the whole record. */
+  updateTaskData() {
+    this.mainTask = findFirstTask(this.getMainTasks().filter((task) => !task.getReward));
   }
 
   private getMainTasks() {
@@ -159,6 +364,124 @@ export class GameDataTaskClass extends TaskRedDots {
       .values()
       .filter((task) => tables.isMainTask(task.ID));
   }
+
+  /** If the main task counts kills, counts a kill immediately, because the server reports it later. */
+  onEvtEnemyDead() {
+    const id = this.mainTask?.ID;
+    if (!id || !this.getTaskConfigData().isKillEnemyCountTargetType(id)) return;
+    this.clientTaskCnt[id] = this.getTaskCnt(id) + 1;
+    Notifier.trigger(GameEventType.TASK_MAIN_UPDATE);
+    Notifier.trigger(GameEventType.GUIDE_TRY_START);
+  }
+
+  // Daily tasks, and those of the battle pass
+
+  /** Returns today's daily tasks, by ID. */
+  getDailyTasks() {
+    const daily = Object.entries(this.getTaskConfigData().getAllDailyTask());
+    return Object.fromEntries(
+      daily.filter(([id, task]) => this.isTaskUnlockByActId(id) && this.checkShowDay(task)),
+    );
+  }
+
+  getBattlePassTaskList(): BattlePassTask[] {
+    const list = Object.values(this.getTaskConfigData().getBattlepassTask())
+      .filter(({ ID }) => this.getTask(ID))
+      .map(({ ID, poolId }) => ({ taskId: ID, poolId, status: this.getRewardStatus(ID) }));
+    const sortKey = ({ status, poolId }: BattlePassTask) =>
+      STATUS_ORDER.indexOf(status) * 2 + (poolId === AppConst.BPTaskPoolID.DayTask ? 0 : 1);
+    return list.sort((a, b) => sortKey(a) - sortKey(b) || b.taskId - a.taskId);
+  }
+
+  private getRewardStatus(id: TaskId) {
+    if (this.isTaskReceived(id)) return RewardStatus.HasRecevie;
+    return this.isTaskCompleted(id) ? RewardStatus.CanRecevie : RewardStatus.UnDone;
+  }
+
+  isBattlePassTask(id: TaskId) {
+    return this.getTaskConfigData().isBattlepassTask(id);
+  }
+
+  // Badges
+
+  private updateDailyTaskBadges() {
+    this.dailyTaskRedpoint = false;
+    this.dailyTaskAdpoint = false;
+    for (const id of this.getClaimableIds(this.dailyTasks)) {
+      const { actId = 0, actChildId, advertising } = this.getTaskConfigData().getOne(id) ?? {};
+      if (actId && !this.checkInTime(actId, actChildId)) continue;
+      if (!this.isTaskUnlock(id) || !this.isTaskInTime(id)) continue;
+      if (advertising) this.dailyTaskAdpoint = true;
+      else this.dailyTaskRedpoint = true;
+      if (this.dailyTaskRedpoint) break;
+    }
+    Notifier.trigger(GameEventType.DAILY_TASK_REDPOINT);
+  }
+
+  private updateShare() {
+    this.shareTaskRedpoint = this.getClaimableIds(this.shareTasks).length > 0;
+    Notifier.trigger(GameEventType.SHARE_TASK_REDPOINT);
+  }
+
+  private updateSevenWelfare() {
+    const events = this.getClaimableIds(this.sevenWelfareTasks).map((id) =>
+      this.getTaskConfigData().getTaskActId(id),
+    );
+    this.sevenTaskRedpoint = Object.fromEntries(events.map((event) => [event, true]));
+    Notifier.trigger(GameEventType.SEVENWELFARE_REDDOT_UPDATE);
+  }
+
+  private updateBattlePass() {
+    const tables = this.getTaskConfigData();
+    const pools = this.getClaimableIds(this.battlepassTasks).map((id) => tables.getField(id, "poolId"));
+    const { DayTask, WeekTask } = AppConst.BPTaskPoolID;
+    this.bpDailyRedpoint = pools.includes(DayTask);
+    this.bpWeeklyRedpoint = pools.includes(WeekTask);
+    Notifier.trigger(GameEventType.BATTLEPASS_REDDOT_UPDATE);
+    Notifier.trigger(GameEventType.BATTLEPASS_TASK_UPDATE);
+  }
+
+  private updateLinkageBadge(flag: BadgeFlag, group: TaskGroup) {
+    this.updateBadge(flag, group, GameEventType.LINKAGE_CARD_RED, (id) => this.needsNoAd(id));
+  }
+
+  private updateBadge(
+    flag: BadgeFlag,
+    group: TaskGroup,
+    event: EventName,
+    isRelevant = (_id: string) => true,
+  ) {
+    const isLit = this.getClaimableIds(group).some(isRelevant);
+    if (this[flag] === isLit) return;
+    this[flag] = isLit;
+    Notifier.trigger(event);
+  }
+
+  private getClaimableIds(group: TaskGroup) {
+    return Object.keys(group).filter((id) => this.isClaimable(id));
+  }
+
+  private isInRunningCelebration(id: string) {
+    const part = this.getTaskConfigData().getField(id, "actChildId");
+    return part === providers.getCelebrationPart() && this.needsNoAd(id);
+  }
+
+  private needsNoAd(id: string) {
+    return !this.getTaskConfigData().getField(id, "advertising") || this.isFreeAd();
+  }
+}
+
+/** Returns the task with the lowest ID, because main tasks follow one another in this order. */
+function findFirstTask(tasks: GameSimpleTask[]) {
+  return tasks.reduce<GameSimpleTask | undefined>(
+    (first, task) => (first && first.ID <= task.ID ? first : task),
+    undefined,
+  );
+}
+
+function isRunning(activity?: { BeginTime: string; RunTime: number }) {
+  if (!activity?.BeginTime || !activity.RunTime) return false;
+  return GF.isOpenTimeByBeginRunTime(activity.BeginTime, activity.RunTime);
 }
 
 export const GameDataTask = new GameDataTaskClass();

@@ -1,6 +1,7 @@
 import { scheduler } from "#engine/scheduler";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
+import { core } from "#scripts/client_core/modules/core_module";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { Log } from "#scripts/client_core/reports/log";
 import { providers } from "#scripts/global/definitions/providers";
@@ -9,24 +10,29 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
+import { GameEntity } from "#scripts/entity/game_entity";
 import { getGameObjectProp } from "#scripts/entity/game_object";
 import { GamePlayer } from "#scripts/entity/game_player";
+import { getPlayerProp, getPropAreas } from "#scripts/entity/player_props";
 import { pruneTo } from "#scripts/entity/prune";
+import type { GameGoods, GameItem } from "#scripts/entity/roster_records";
 import { type Snapshot, toSnapshot } from "#scripts/entity/tracked_object";
 import { handleDirtys, register_handler } from "#scripts/entity/watchers";
+import { COIN_ID } from "#scripts/global/definitions/currencies";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { queuePopup } from "#scripts/global/windows/popup_queue";
+import { AppConst } from "#scripts/protocol/app_const";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { sendMessage } from "#scripts/protocol/send_message";
+import { CONNECTION_LOST, sendRequest } from "#scripts/protocol/send_request";
 import { ConfigLoad } from "./config_load";
-import { getItemType } from "./player_items";
-import { PlayerProperties } from "./player_properties";
 import { getFightingPower, getMinGreatRise, POWER_PROPS } from "./rules/fighting_power";
+import { ItemType } from "./tables/item_config_data";
 
 /** Properties whose changes are reported to the screens immediately. */
 const SHOWN_PROPS = new Set([
@@ -67,7 +73,18 @@ interface FightFields {
 }
 
 /** Keeps the player's record in sync with the server, and notifies the screens of changes. */
-export class GameDataPlayerClass extends PlayerProperties {
+export class GameDataPlayerClass {
+  /** The player's record. Never replaced, because the fights and all managers keep references to it. */
+  private readonly player = new GameEntity.GamePlayer();
+  /**
+   * Coins from the main line that the server doesn't know about yet. Added by the code that shows the fight.
+   */
+  addCoinCount = 0;
+  /**
+   * Coins spent on levels that the server hasn't confirmed yet, as a negative number. Set by the screen that
+   * sells levels.
+   */
+  useCoinCount = 0;
   private FP = 0;
   /** Whether the fighting power changed less than `DEBOUNCE_SECONDS` ago. */
   private isShowFp = false;
@@ -83,28 +100,6 @@ export class GameDataPlayerClass extends PlayerProperties {
     Notifier.listen(GameEventType.ON_UPLOAD_SNS_USER_INFO, this.onProfileUpload, this);
     Notifier.listen(GameEventType.GAME_DATA_ROLE_BATTLE, this.onPropChanged, this);
     this.watchRecord();
-  }
-
-  getAttackFP() {
-    return getFightingPower(this.getGamePlayer());
-  }
-
-  /** Returns the fighting power at its last change. */
-  getFP() {
-    return this.FP;
-  }
-
-  /**
-   * Returns the simulation of the current fight (`FightField`). Generic, because this folder can't import the
-   * classes of fights.
-   */
-  getCurrFightField<Field extends object>() {
-    const { _fight_fields, _cur_fight_id } = this.getGamePlayer() as FightFields;
-    return _fight_fields?.[_cur_fight_id ?? 0] as Field | undefined;
-  }
-
-  handleGameData() {
-    handleDirtys(this.getGamePlayer());
   }
 
   private watchRecord() {
@@ -127,6 +122,19 @@ export class GameDataPlayerClass extends PlayerProperties {
       const name = getGameObjectProp(_parent, _parent_key)?._prop_name;
       if (name && SHOWN_PROPS.has(name)) this.onPropChanged();
     });
+  }
+
+  getGamePlayer() {
+    return this.player;
+  }
+
+  /**
+   * Returns the simulation of the current fight (`FightField`). Generic, because this folder can't import the
+   * classes of fights.
+   */
+  getCurrFightField<Field extends object>() {
+    const { _fight_fields, _cur_fight_id } = this.getGamePlayer() as FightFields;
+    return _fight_fields?.[_cur_fight_id ?? 0] as Field | undefined;
   }
 
   // Updates from the server
@@ -171,7 +179,137 @@ export class GameDataPlayerClass extends PlayerProperties {
     Notifier.trigger(GameEventType.GAME_DATA_DATA);
   }
 
+  handleGameData() {
+    handleDirtys(this.getGamePlayer());
+  }
+
+  // Items
+
+  /** Returns an owned item. Mounts are stored in a map of their own, not in the bag. */
+  getItem(itemId: number): GameItem | GameGoods | undefined {
+    const { MountMgr, BagManager } = this.player;
+    return getItemType(itemId) === ItemType.Mount ? MountMgr.MountSkins.get(itemId) : BagManager.get(itemId);
+  }
+
+  getItemCount(itemId: number) {
+    return this.getItem(itemId)?.Count ?? 0;
+  }
+
+  /** Sets the count of an item until the server sends a new one. */
+  setItemCount(itemId: number, count: number) {
+    const { BagManager } = this.player;
+    const ownedItem = this.getItem(itemId);
+    if (ownedItem) {
+      ownedItem.Count = count;
+    } else {
+      BagManager.add(itemId, Object.assign(new GameEntity.GameItem(), { ItemId: itemId, Count: count }));
+      // Don't report a new item before the server sends it.
+      delete BagManager._dirty_mark[itemId];
+    }
+    handleDirtys(BagManager);
+  }
+
+  addItemCount(itemId: number, amount: number) {
+    this.setItemCount(itemId, this.getItemCount(itemId) + amount);
+  }
+
+  // Coins
+
+  /** Returns the number of coins, including those won and spent since the last update from the server. */
+  getCoinShowItemCount() {
+    return this.getItemCount(COIN_ID) + this.useCoinCount + this.addCoinCount;
+  }
+
+  syncAllCoinCount() {
+    const coinCount = this.getCoinShowItemCount();
+    this.addCoinCount = 0;
+    this.useCoinCount = 0;
+    this.setItemCount(COIN_ID, coinCount);
+  }
+
+  /** Moves the won coins to the bag and returns their number. */
+  syncAddCoinCount() {
+    const wonCoins = this.addCoinCount;
+    this.addCoinCount = 0;
+    this.addItemCount(COIN_ID, wonCoins);
+    return wonCoins;
+  }
+
+  // Fight properties, whose levels cost coins
+
+  getGamePlayerProp(name: string) {
+    return getPlayerProp(this.getGamePlayer(), name);
+  }
+
+  getGamePlayerPropValue(name: string) {
+    const prop = this.getGamePlayerProp(name);
+    if (!prop) Log.e("[GameDataPlayer]", "不存在此属性！", name);
+    return prop?.Value ?? 0;
+  }
+
+  getGamePlayerPropLevel(name: string) {
+    return this.getGamePlayerProp(name)?.Level ?? 0;
+  }
+
+  getPropMaxLevel(name: string) {
+    return ConfigLoad.MainPlayerData.getPropMaxLevel(name);
+  }
+
+  /** Returns the price of the next level. */
+  getPropCost(name: string, level: number) {
+    return ConfigLoad.MainPlayerData.getPropExpend(name, level);
+  }
+
+  /** Returns the coins left after buying the next level; negative if there aren't enough. */
+  getEnoughExpend(name: string, level: number) {
+    return Math.floor(this.getCoinShowItemCount() - this.getPropCost(name, level));
+  }
+
+  /** Returns the property's value at a level, calculated as on the server. Not rounded. */
+  calLocalPropValue(name: string, level: number) {
+    const areas = getPropAreas(this.getGamePlayer(), name)?.values() ?? [];
+    const isMultiplied = AppConst.MultiplyProp.includes(name);
+    let value = ConfigLoad.MainPlayerData.getPropValue(name, level);
+    for (const bonus of areas) value = isMultiplied ? value * (1 + bonus) : value + bonus;
+    value += this.getGamePlayerProp(name)?.Delta ?? 0;
+    return name === "CritDmgProp" ? value * Math.max(1, this.getGamePlayerPropValue("CritExtProp")) : value;
+  }
+
+  /**
+   * Sets a property's level. Only works until the player has entered the game. After that, the server sends
+   * all levels.
+   */
+  setGamePlayerProp(name: string, level: number) {
+    const prop = this.getGamePlayerProp(name);
+    if (UserInfo.gameEnter || !prop) return;
+    prop.Level = level;
+    prop.Value = this.calLocalPropValue(name, level);
+    handleDirtys(this.getGamePlayer());
+  }
+
+  /** Buys levels of a property, and reports the coins won since the last time to the server. */
+  async upgradeOneProp(name: string, count: number) {
+    // The coins can't be reported now, so keep them for the next time. Nothing was spent.
+    if (!core.TCP.isOpened()) {
+      this.useCoinCount = 0;
+      Notifier.trigger(GameEventType.GAME_DATA_COIN_PANEL_CHANGE, { itemId: COIN_ID });
+      return { Code: CONNECTION_LOST };
+    }
+    const CoinTotal = this.addCoinCount;
+    this.syncAllCoinCount();
+    return sendRequest("PropUpgrade", { UserId: UserInfo.playerId, PropName: name, Count: count, CoinTotal });
+  }
+
   // Fighting power
+
+  /** Returns the fighting power at its last change. */
+  getFP() {
+    return this.FP;
+  }
+
+  getAttackFP() {
+    return getFightingPower(this.getGamePlayer());
+  }
 
   private onPropChanged() {
     this.onListenFP();
@@ -196,6 +334,10 @@ export class GameDataPlayerClass extends PlayerProperties {
     scheduler.once(this, () => queuePopup("power", this.showPowerChange), WINDOW_DELAY_SECONDS);
   }
 
+  private onDebounceEnd() {
+    this.isShowFp = false;
+  }
+
   private readonly showPowerChange = () => {
     if (!this.pendingPowerChange) return;
     const { newFP, changeFP } = this.pendingPowerChange;
@@ -208,10 +350,6 @@ export class GameDataPlayerClass extends PlayerProperties {
     const isGreat = bigRate > 0 && rate >= bigRate;
     openWindow(isGreat ? "fp_big_change_window" : "fp_change_window", { newFP, changeFP });
   };
-
-  private onDebounceEnd() {
-    this.isShowFp = false;
-  }
 
   // Progress
 
@@ -260,6 +398,9 @@ export class GameDataPlayerClass extends PlayerProperties {
     return Boolean(nick || image_url);
   }
 }
+
+/** Returns the type of an item. 0 for an unknown item, and until the tables have loaded. */
+const getItemType = (itemId: number) => ConfigLoad.ItemConfigData?.getItemType(itemId) ?? 0;
 
 function changeProfile(PropList: Record<string, string>) {
   sendMessage("SetStringProp", { PropList });

@@ -239,8 +239,7 @@ export class TerritoryLiegeWindow extends BaseWindow {
     const response = await sendRequestOnce("DomainCoinCollect");
     if (!response || response.Code) return;
     Notifier.trigger(GameEventType.TERRITORY_INFO_NEED_UPDATE);
-    const item = COIN_ID;
-    openWindow("reward_show_window", { rewards: [{ item, count: response.RealCount }] });
+    openWindow("reward_show_window", { rewards: [{ item: COIN_ID, count: response.RealCount }] });
     GF.showTip("i18n_998");
     if (this.isAlive) this.close();
   }

@@ -12,7 +12,6 @@ import { eventsByCheck } from "#scripts/commons/badges/red_dot_events";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotState } from "#scripts/commons/badges/red_dot_node";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
-import { RedDotTree } from "#scripts/commons/badges/red_dot_tree";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 
 /** Events that are declared by features that load later. */
@@ -30,79 +29,77 @@ class FeatureEvents {
 }
 void FeatureEvents;
 
+const badges = RedDotSystem.getInstance();
+beforeEach(() => badges.init());
+
 describe("the tree of badges", () => {
-  let tree: RedDotTree;
-  beforeEach(() => {
-    tree = new RedDotTree();
-    tree.init();
-  });
   const { None, Red, Video } = RedDotState;
 
   it("lights all badges on the way to a lit one, for as long as one below them is lit", () => {
     const notifications: [string, RedDotState][] = [];
     const owner = { note: (key: string, state: RedDotState) => void notifications.push([key, state]) };
-    tree.bindRedsCallBack([RedDotKey.Head, RedDotKey.Mail], owner.note, owner);
+    badges.bindRedsCallBack([RedDotKey.Head, RedDotKey.Mail], owner.note, owner);
     expect(notifications.splice(0)).toEqual([
       ["Head", None],
       ["Mail", None],
     ]);
-    tree.setRedDot(RedDotKey.Mail, true);
+    badges.setRedDot(RedDotKey.Mail, true);
     expect(notifications.splice(0)).toEqual([
       ["Mail", Red],
       ["Head", Red],
     ]);
-    tree.setRedDot(RedDotKey.SettingVip, 1);
-    tree.setRedDot(RedDotKey.Mail, undefined);
+    badges.setRedDot(RedDotKey.SettingVip, 1);
+    badges.setRedDot(RedDotKey.Mail, undefined);
     expect(notifications.splice(0)).toEqual([["Mail", None]]);
-    tree.setRedDot(RedDotKey.SettingVip, 0);
-    expect([notifications, tree.getRedDot("RedDotRoot")]).toEqual([[["Head", None]], None]);
+    badges.setRedDot(RedDotKey.SettingVip, 0);
+    expect([notifications, badges.getRedDot("RedDotRoot")]).toEqual([[["Head", None]], None]);
   });
 
   it("shows the badge for an ad only if no other badge below it is lit", () => {
-    tree.setRedDot(RedDotKey.Draw, Video);
-    expect([tree.getRedDot(RedDotKey.Draw), tree.getRedDot(RedDotKey.Shop)]).toEqual([Video, Video]);
-    tree.setRedDot(RedDotKey.DrawWing, true);
-    expect([tree.getRedDot(RedDotKey.Draw), tree.getRedDot(RedDotKey.Shop)]).toEqual([Video, Red]);
+    badges.setRedDot(RedDotKey.Draw, Video);
+    expect([badges.getRedDot(RedDotKey.Draw), badges.getRedDot(RedDotKey.Shop)]).toEqual([Video, Video]);
+    badges.setRedDot(RedDotKey.DrawWing, true);
+    expect([badges.getRedDot(RedDotKey.Draw), badges.getRedDot(RedDotKey.Shop)]).toEqual([Video, Red]);
   });
 
   it("identifies badges by the values of their keys, not by the names", () => {
-    tree.setRedDot(RedDotKey.PersonalRemainsFind, true);
-    expect([tree.getRedDot("Remains"), tree.getRedDot("PersonalRemains")]).toEqual([Red, undefined]);
+    badges.setRedDot(RedDotKey.PersonalRemainsFind, true);
+    expect([badges.getRedDot("Remains"), badges.getRedDot("PersonalRemains")]).toEqual([Red, undefined]);
   });
 
   it("keeps only the latest handler of each key", () => {
     const first = vi.fn();
     const second = vi.fn();
-    tree.bindRedCallBack(RedDotKey.Territory, first);
-    tree.bindRedCallBack(RedDotKey.Territory, second);
+    badges.bindRedCallBack(RedDotKey.Territory, first);
+    badges.bindRedCallBack(RedDotKey.Territory, second);
     first.mockClear();
-    tree.setRedDot(RedDotKey.Mine, true);
+    badges.setRedDot(RedDotKey.Mine, true);
     expect([first.mock.calls.length, second.mock.lastCall]).toEqual([0, ["Territory", Red]]);
-    tree.removeRedsCallBack([RedDotKey.Territory, "unheard of"]);
-    tree.setRedDot(RedDotKey.Mine, false);
+    badges.removeRedsCallBack([RedDotKey.Territory, "unheard of"]);
+    badges.setRedDot(RedDotKey.Mine, false);
     expect(second).toHaveBeenCalledTimes(2);
   });
 
   it("continues after a handler that throws", () => {
     const error = vi.spyOn(Log, "e").mockReturnValue(undefined as never);
-    tree.bindRedCallBack(RedDotKey.Guild, () => {
+    badges.bindRedCallBack(RedDotKey.Guild, () => {
       throw new Error("closed screen");
     });
-    tree.setRedDot(RedDotKey.GuildSign, true);
-    expect([tree.getRedDot(RedDotKey.Homeland), error.mock.calls.length]).toEqual([Red, 2]);
+    badges.setRedDot(RedDotKey.GuildSign, true);
+    expect([badges.getRedDot(RedDotKey.Homeland), error.mock.calls.length]).toEqual([Red, 2]);
     error.mockRestore();
   });
 
   it("accepts further keys, but only below existing ones", () => {
     const error = vi.spyOn(Log, "e").mockReturnValue(undefined as never);
-    tree.addChildNode("unheard of", { new: {} });
-    expect([tree.getRedDotNode("new"), error.mock.lastCall]).toEqual([
+    badges.addChildNode("unheard of", { new: {} });
+    expect([badges.getRedDotNode("new"), error.mock.lastCall]).toEqual([
       undefined,
       expect.arrayContaining(["节点 不存在"]),
     ]);
-    tree.addChildNode(RedDotKey.SevenWelfare, { new: { newer: {} } });
-    tree.setRedDot("newer", true);
-    expect(tree.getRedDot(RedDotKey.BannerList1)).toBe(Red);
+    badges.addChildNode(RedDotKey.SevenWelfare, { new: { newer: {} } });
+    badges.setRedDot("newer", true);
+    expect(badges.getRedDot(RedDotKey.BannerList1)).toBe(Red);
     error.mockRestore();
   });
 });
@@ -124,7 +121,6 @@ describe("the badge system", () => {
       },
     );
   const modules = vi.spyOn(bus, "getModule").mockReturnValue(undefined);
-  const badges = RedDotSystem.getInstance();
   /** Triggers an event and runs a frame, because badges are updated once per frame. */
   const triggerEvent = (event: AnyEvent, change?: object) => {
     Notifier.trigger(event, change);

@@ -139,3 +139,9 @@ export const AppConst = {
    */
   MultiplyProp: ["AttackProp", "HpProp", "RecoverProp"] as readonly string[],
 } as const;
+
+/**
+ * Maximum number of fights that a client keeps until the server has confirmed them. The server accepts this many
+ * in one go.
+ */
+export const MAX_KEPT_FIGHTS = 20;

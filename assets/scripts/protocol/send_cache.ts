@@ -9,7 +9,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { providers } from "#scripts/global/definitions/providers";
 import "#scripts/client_core/network/tcp_event";
 import { GameEventType } from "#scripts/global/definitions/game_event";
-import { AppConst } from "./app_const";
+import { AppConst, MAX_KEPT_FIGHTS } from "./app_const";
 import { ClientProtocols, type MessageName } from "./client_protocols";
 import { fightReportLimit } from "./fight_report";
 import { getFightType, getRunningFights } from "./later_services";
@@ -56,10 +56,10 @@ const MAX_CONNECTION_LOSSES = 3;
 export const FIGHT_NOT_TAKEN = -3;
 
 /**
- * Maximum number of kept messages, more than ever occur in play. Limits the memory if a server never
- * responds.
+ * Maximum number of kept messages of each kind, more than ever occur in play. Limits the memory if a server
+ * never responds.
  */
-const MAX_KEPT_MESSAGES = 20;
+const MAX_KEPT_MESSAGES = MAX_KEPT_FIGHTS;
 
 /**
  * Keeps messages that must not be lost with the connection: fight checks until the server has confirmed them

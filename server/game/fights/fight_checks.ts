@@ -2,7 +2,7 @@ import { createHash } from "node:crypto";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { Snapshot } from "#scripts/entity/tracked_object";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { AppConst } from "#scripts/protocol/app_const";
+import { AppConst, MAX_KEPT_FIGHTS } from "#scripts/protocol/app_const";
 import { unpackUntrusted } from "#scripts/protocol/message_pack";
 import { getAllowance } from "../allowance";
 import { creditGuildBoss, sendBossNotice } from "../guild/guild_boss";
@@ -51,9 +51,6 @@ const resendResultByType: Record<number, ((player: Player) => void) | undefined>
   [AppConst.GuildBossType]: sendBossNotice,
 };
 
-/** Maximum number of fights that a client holds back while its connection is lost. */
-const MAX_HELD_FIGHTS = 20;
-
 /** Minimum length of a fight in milliseconds: even the strongest player has to walk up to the enemies. */
 const MIN_FIGHT_MS = 500;
 
@@ -84,12 +81,12 @@ export const handlers: Handlers = {
       (resendResultByType[stage.Type] ?? resendDungeonCheck)(player);
       return;
     }
-    const time = getAllowance(player, "fights", MAX_HELD_FIGHTS * MIN_FIGHT_MS);
+    const time = getAllowance(player, "fights", MAX_KEPT_FIGHTS * MIN_FIGHT_MS);
     if (time.left < MIN_FIGHT_MS) throw new RequestError(Code.Wait);
     time.use(MIN_FIGHT_MS);
     credit(player, check);
     if (!check.won) countDefeat(player, stage.Type);
-    player.serverState.creditedFights = [fightHash, ...credited].slice(0, MAX_HELD_FIGHTS);
+    player.serverState.creditedFights = [fightHash, ...credited].slice(0, MAX_KEPT_FIGHTS);
   },
 };
 

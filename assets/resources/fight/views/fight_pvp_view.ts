@@ -1,15 +1,15 @@
 import { ref } from "#engine/prefab";
 import { DESIGN_SIZE, label, nineSlice, node, part, sprite } from "#kit/build";
 import { button, rowLayout } from "#kit/buttons";
+import { FIGHT_HEIGHT, fightBoard } from "#kit/fight_board";
 import { palette } from "#kit/palette";
-import { bottomSheet, plate } from "#kit/panels";
+import { plate } from "#kit/panels";
 import { outlined, textStyles } from "#kit/text";
 import { fillScreen } from "#kit/windows";
 import pvpBar from "#prefab/fight/pvp_bar";
 
 const HUD_FOLDER = "images/fight/hud/";
 const SIDE_WIDTH = 338;
-const FIGHT_HEIGHT = 478;
 const BAR_SIZE = { width: 290, height: 32 };
 const FILL_WIDTH = BAR_SIZE.width - 12;
 
@@ -78,7 +78,7 @@ const side = (name: string, { x, role, color }: Side) => {
 /** Screen for a fight between two players. The fight is visible in its upper half. */
 export default () =>
   node("fight_pvp_view", { ...DESIGN_SIZE, components: [fillScreen()] }, [
-    bottomSheet("board", { left: 0, right: 0, top: FIGHT_HEIGHT, components: [part("InputBlocker")] }),
+    fightBoard(),
     side("own", { x: -176, role: "i18n_11199", color: palette.green }),
     side("other", { x: 176, role: "i18n_11200", color: palette.red }),
     node("versus", { top: 8, pinned: true, width: 120, height: 120 }, [

@@ -1,14 +1,13 @@
 import type { NodeData } from "#engine/prefab";
 import { DESIGN_SIZE, label, node, part, sprite } from "#kit/build";
 import { button, roundButton, rowLayout } from "#kit/buttons";
+import { alignOnBoard, BOARD_HEIGHT, fightBoard } from "#kit/fight_board";
 import { palette } from "#kit/palette";
-import { bottomSheet, inner, plate, type RibbonColor, ribbon } from "#kit/panels";
+import { inner, plate, type RibbonColor, ribbon } from "#kit/panels";
 import { outlined, textStyles } from "#kit/text";
 import { fillScreen } from "#kit/windows";
 import card, { CARD_SIZE } from "#prefab/hall/activity/tiangong/tiangong_fight_role";
 
-const FIGHT_HEIGHT = 478;
-const BOARD_HEIGHT = DESIGN_SIZE.height - FIGHT_HEIGHT;
 const WIDTH = 688;
 
 /** Shows the level, its round, the time limit and the number of opponents. */
@@ -29,8 +28,6 @@ const signboard = (title: string) =>
     ]),
   ]);
 
-const toPercentage = (top: number) => `${(100 * top) / BOARD_HEIGHT}%`;
-
 /** A part of the panel. On taller screens, the parts are further apart. */
 const section = (name: string, top: number, height: number, children: NodeData[]) =>
   node(
@@ -39,7 +36,7 @@ const section = (name: string, top: number, height: number, children: NodeData[]
       y: BOARD_HEIGHT / 2 - top - height / 2,
       width: WIDTH,
       height,
-      components: [part("Align", { top: toPercentage(top) })],
+      components: [alignOnBoard(top)],
     },
     children,
   );
@@ -70,7 +67,7 @@ const resultRibbon = (name: string, text: string, color: RibbonColor) =>
 export const roundFightView = (name: string, title: string, bonus: NodeData[] = []) =>
   node(name, { ...DESIGN_SIZE, components: [fillScreen()] }, [
     signboard(title),
-    bottomSheet("board", { left: 0, right: 0, top: FIGHT_HEIGHT, components: [part("InputBlocker")] }, [
+    fightBoard([
       gloopCards("main", 24, "i18n_5", "green"),
       gloopCards("aid", 216, "i18n_405", "yellow"),
       section("rewards", 416, 150, [

@@ -1,31 +1,23 @@
-import { DESIGN_SIZE, label, node, part, sprite } from "#kit/build";
+import { DESIGN_SIZE, label, node, sprite } from "#kit/build";
 import { button, rowLayout } from "#kit/buttons";
+import { alignOnBoard, BOARD_HEIGHT, fightBoard } from "#kit/fight_board";
 import { palette } from "#kit/palette";
-import { bottomSheet, plate } from "#kit/panels";
+import { plate } from "#kit/panels";
 import { outlined, textStyles } from "#kit/text";
 import { fillScreen } from "#kit/windows";
 import pvpBar from "#prefab/fight/pvp_bar";
 import playerItem, { ROW_SIZE } from "#prefab/hall/worldboss/worldboss_rank_list_item";
-
-const FIGHT_HEIGHT = 478;
-const BOARD_HEIGHT = DESIGN_SIZE.height - FIGHT_HEIGHT;
 
 /** Distance from the panel's upper edge to the three rows with the player's neighbors in the ranking. */
 const RANKING_TOP = 24;
 /** Distance from the panel's upper edge to the player's team, which is below the ranking. */
 const TEAM_TOP = RANKING_TOP + 3 * (ROW_SIZE.height + 6) + 10;
 
-/**
- * Converts a distance from the panel's upper edge to a percentage, so that everything is further apart on
- * taller screens.
- */
-const toPercentage = (top: number) => `${(100 * top) / BOARD_HEIGHT}%`;
-
 const rankedPlayer = (_: unknown, i: number) => ({
   ...playerItem(),
   name: `runner${i + 1}`,
   y: BOARD_HEIGHT / 2 - RANKING_TOP - ROW_SIZE.height / 2 - i * (ROW_SIZE.height + 6),
-  components: [part("Align", { top: toPercentage(RANKING_TOP + i * (ROW_SIZE.height + 6)) })],
+  components: [alignOnBoard(RANKING_TOP + i * (ROW_SIZE.height + 6))],
 });
 
 /** A gloop of the team. Fighting ones are on the left, supporting ones on the right. */
@@ -51,7 +43,7 @@ export default () =>
       label("text", "i18n_11739", textStyles.brightSmall, { y: 34, width: 300, height: 30 }),
       label("value:lab", "0", outlined(54, palette.brightYellow), { y: -10, width: 500, height: 70 }),
     ]),
-    bottomSheet("board", { left: 0, right: 0, top: FIGHT_HEIGHT, components: [part("InputBlocker")] }, [
+    fightBoard([
       ...Array.from({ length: 3 }, rankedPlayer),
       node(
         "team",
@@ -59,7 +51,7 @@ export default () =>
           y: BOARD_HEIGHT / 2 - TEAM_TOP - 144,
           width: ROW_SIZE.width,
           height: 288,
-          components: [part("Align", { top: toPercentage(TEAM_TOP) })],
+          components: [alignOnBoard(TEAM_TOP)],
         },
         Array.from({ length: 6 }, gloopBar),
       ),

@@ -4,6 +4,7 @@ import { Node } from "#engine/node";
 import { touches } from "#engine/touch";
 import type { Label } from "#engine/widgets/label";
 import type { RichText } from "#engine/widgets/rich_text";
+import type { ScrollView } from "#engine/widgets/scroll_view";
 import type { Sprite } from "#engine/widgets/sprite";
 import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -345,17 +346,15 @@ describe("a box with a choice", () => {
       const boxCfg = GameDataGoods.getItemOptionalBox(id);
       return game.openWindow<BaseWindow>("select_reward_window", { boxCfg, showGet: false });
     };
-    const isLocked = (window: BaseWindow) =>
+    const canScroll = (window: BaseWindow) =>
       (
-        findNodeAt(window, "windowNode.ScrollView").getComponent("ScrollView") as unknown as {
-          locked: boolean;
-        }
-      ).locked;
+        findNodeAt(window, "windowNode.ScrollView").getComponent("ScrollView") as ScrollView
+      ).getMaxScrollOffset().x > 0;
     const window = await open(BOX_OF_FOUR_ID);
     expect(
       ["sure_btn", "cancel_btn", "close_btn"].map((name) => findNodeAt(window, `windowNode.${name}`).active),
     ).toEqual([false, false, true]);
-    expect(isLocked(window)).toBe(true);
-    expect(isLocked(await open(BOX_OF_TEN_ID))).toBe(false);
+    expect(canScroll(window)).toBe(false);
+    expect(canScroll(await open(BOX_OF_TEN_ID))).toBe(true);
   });
 });

@@ -12,9 +12,6 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { getRowImage, showRankRange } from "./rank_icon";
 import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 
-/** Maximum number of items that fit side by side. */
-const MAX_WITHOUT_SCROLLING = 4;
-
 /** Rewards for a range of ranks. */
 @component("ultimate_adventurer_rank_reward")
 export class UltimateAdventurerRankReward extends CommonTableCell {
@@ -47,9 +44,6 @@ export class UltimateAdventurerRankReward extends CommonTableCell {
 
   private drawItems(encodedItems: string) {
     const parent = this.items.content;
-    if (!parent) return;
-    const items = encodedItems.split(";").filter(Boolean);
-    showItems(parent, items, { scale: 0.72 });
-    this.items.locked = items.length <= MAX_WITHOUT_SCROLLING;
+    if (parent) showItems(parent, encodedItems.split(";").filter(Boolean), { scale: 0.72 });
   }
 }

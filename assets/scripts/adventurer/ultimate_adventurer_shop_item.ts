@@ -18,8 +18,6 @@ export type StageOffer = { productId: string } | { freeGift: number };
 const LIMIT_TEXT = "i18n_644";
 const CLAIM_TEXT = "i18n_201";
 const SOLD_OUT_TEXT = "i18n_8000283";
-/** Maximum number of items that fit side by side. */
-const MAX_WITHOUT_SCROLLING = 3;
 
 /** Returns how many times the player has taken an offer, the maximum, and whether it is still available. */
 export function getPurchaseLimit(offer: StageOffer) {
@@ -89,8 +87,6 @@ export class UltimateAdventurerShopItem extends CommonTableCell {
 
   private showContents(content: readonly string[]) {
     const parent = this.items.content;
-    if (!parent) return;
-    showItems(parent, content, { scale: 0.9 });
-    this.items.locked = content.length <= MAX_WITHOUT_SCROLLING;
+    if (parent) showItems(parent, content, { scale: 0.9 });
   }
 }

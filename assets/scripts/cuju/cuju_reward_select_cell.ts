@@ -2,7 +2,6 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import type { Label } from "#engine/widgets/label";
-import type { ScrollView } from "#engine/widgets/scroll_view";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { parseGrandPrize } from "#scripts/game_data/rules/cuju_rules";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -12,8 +11,6 @@ import { CuJuRewardSelectItem } from "./cuju_reward_select_item";
 
 /** Initial position of the row of prizes. */
 const START_POSITION = { x: -300, y: 24 };
-/** Maximum number of prizes that fit without scrolling. */
-const MAX_WITHOUT_SCROLLING = 4;
 
 /** The grand prizes of a tier. */
 @component("cuju_reward_select_cell")
@@ -23,7 +20,6 @@ export class CuJuRewardSelectCell extends CommonTableCell {
 
   @ncg({ path: "tittle.layout.lab1", type: "Label" }) title: Label;
   @ncg({ path: "tittle.layout.lab2", type: "Label" }) levels: Label;
-  @ncg({ path: "ScrollView", type: "ScrollView" }) scroll: ScrollView;
   @ncg("ScrollView.view.grid") prizeRow: Node;
   /** Prefab of a prize in the row. */
   declare item: Prefab;
@@ -36,7 +32,6 @@ export class CuJuRewardSelectCell extends CommonTableCell {
     this.prizeRow.destroyAllChildren();
     this.prizeRow.setPosition(START_POSITION.x, START_POSITION.y);
     const entries = pool.reward.toSorted((a, b) => parseGrandPrize(a).index - parseGrandPrize(b).index);
-    this.scroll.locked = entries.length <= MAX_WITHOUT_SCROLLING;
     for (const [position, entry] of entries.entries()) {
       const node = GF.instantiate(this.item, "cuju_reward_select_item");
       this.prizeRow.addChild(node);

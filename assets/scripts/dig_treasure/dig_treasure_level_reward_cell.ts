@@ -6,9 +6,6 @@ import { showItems } from "#scripts/commons/goods/show_items";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { formatLayerTitle } from "./layer_title";
 
-/** Maximum number of rewards that fit without scrolling. */
-const MAX_WITHOUT_SCROLLING = 4;
-
 /** The rewards of a layer. */
 @component("dig_treasure_level_reward_cell")
 export class DigTreasureLevelRewardCell extends CommonTableCell {
@@ -18,8 +15,6 @@ export class DigTreasureLevelRewardCell extends CommonTableCell {
   override updateView(index: number, rewards: readonly string[]) {
     this.title.text = formatLayerTitle(index + 1);
     const { content: parent } = this.list;
-    if (!parent) return;
-    this.list.locked = rewards.length <= MAX_WITHOUT_SCROLLING;
-    showItems(parent, rewards, { scale: 0.86 });
+    if (parent) showItems(parent, rewards, { scale: 0.86 });
   }
 }

@@ -11,8 +11,6 @@ import { PartyData } from "./party_data";
 
 const MEDAL_COUNT = 3;
 const TILE_SCALE = 0.76;
-/** Number of items that fit side by side. */
-const MAX_WITHOUT_SCROLLING = 4;
 
 /** Rewards for a range of ranks. */
 @component("party_reward_item")
@@ -37,7 +35,6 @@ export class PartyRewardItem extends CommonTableCell {
     this.rankLabel.node.active = !hasMedal;
     this.rankLabel.text = isSingle ? RankSart : `${RankSart}~${RankEnd}`;
     this.scroll.scrollToLeft();
-    this.scroll.locked = Items.length <= MAX_WITHOUT_SCROLLING;
     showItems(this.items, Items, { scale: TILE_SCALE });
   }
 }

@@ -58,12 +58,10 @@ export abstract class RewardChoice extends BaseWindow {
   /** Shows the rewards. With `showGet` the player can choose one, otherwise only look. */
   protected showChoices(rewards: readonly { itemId: number; count: number }[], showGet: boolean) {
     this.rewards = rewards;
-    const isFixed = rewards.length <= MAX_WITHOUT_SCROLLING;
-    this.row.spacing = isFixed ? CELL_GAP : SCROLLING_CELL_GAP;
+    this.row.spacing = rewards.length <= MAX_WITHOUT_SCROLLING ? CELL_GAP : SCROLLING_CELL_GAP;
     this.showCells(showGet);
     this.onSelect(showGet ? this.getInitialSelection() : -1);
     this.list.scrollToFraction({ x: 0 });
-    this.list.locked = isFixed;
   }
 
   /** Index that is selected at first; -1 for none. */

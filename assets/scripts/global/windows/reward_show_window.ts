@@ -145,7 +145,6 @@ export class RewardShowWindow extends BaseWindow {
       this.list,
       this.singleRowHeight + ROW_HEIGHT * (visibleRowCount - 1),
     );
-    this.list.locked = rows <= MAX_ROWS;
     const interval = Math.min(INTERVAL_SECONDS, MAX_DELAY_SECONDS / entries.length);
     for (const [index, entry] of entries.entries()) this.addCell(content, entry, index * interval);
   }

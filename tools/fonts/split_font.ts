@@ -23,7 +23,7 @@ const CHINESE_PUNCTUATION = [..."、【】（），：！？"].map((codePoint) =
 /** Characters that the font's Latin files already contain. */
 const LATIN_CODE_POINTS = new Set([0x20ac, 0x2122, 0x2191, 0x2193, 0x2212, 0x2215]);
 
-/** IDs of the names that a subset keeps besides the usual ones: the license and its address. */
+/** IDs of the names that a subset keeps in addition to the default ones: the license and its address. */
 const LICENSE_NAME_IDS = [13, 14];
 
 const font = readFileSync(join(fontFolder, "fzcy_jt.ttf"));

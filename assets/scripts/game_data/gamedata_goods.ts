@@ -45,7 +45,7 @@ export interface BoxChoices {
   selectItemId: number[];
 }
 
-/** Value of `SelectType` that tells the server that choices from boxes are sent as `selectIdx`. */
+/** Value of `SelectType` that tells the server that choices are sent as positions in their boxes, from 0. */
 export const SELECT_BY_INDEX = 2;
 
 interface BoxChoice {

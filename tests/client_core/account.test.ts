@@ -215,6 +215,9 @@ it("an account is deleted on a web page, which identifies it by a signature", ()
   const raw =
     "appid=2&certification=0&clientid=a b&cloudid=3&gameid=2&gamename=g&ischannel=0&roleid=8&sdkurl=http://login&uid=7&vksdktoken=t&1";
   expect(searchParams.get("sign")).toBe(core.EncodeDecode.hex_md5(`${raw}&salt`));
+  SDK.surveyInfo = { verified: 1 };
+  SDK.logoff();
+  expect(openUrl.mock.calls[1][0].url).toContain("&certification=1&");
   SystemInfo.channel = "hwGoogle";
 });
 

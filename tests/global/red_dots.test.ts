@@ -227,6 +227,12 @@ describe("the badge system", () => {
     scheduler.step(0.1);
     expect(calledMethods).toEqual(["gamedata_mastery.isRed"]);
   });
+
+  it("returns the current state even before the next frame", () => {
+    response = true;
+    Notifier.trigger(GameEventType.MASTERY_REDPOINT);
+    expect(badges.getRedDot(RedDotKey.PersonalMastery)).toBe(RedDotState.Red);
+  });
 });
 
 it("shows a badge, and a different one for an ad", () => {

@@ -134,6 +134,14 @@ describe("the game login", () => {
     expect(sockets.length).toBe(1);
   });
 
+  it("leaves the queue if the server logs the player out, and is sent on the next connection", () => {
+    connect();
+    respond("Login", { Code: 16, Seconds: 30 });
+    respond("TickOut", { Reason: 55 });
+    getConnection().open();
+    expect([sockets.length, countLogins()]).toEqual([2, 1]);
+  });
+
   it("ends during maintenance, and succeeds when the server admits players again", () => {
     connect();
     // Maintenance begins just as the server is about to admit the player.
@@ -182,6 +190,10 @@ describe("the game login", () => {
     pressButton("confirm");
     core.SDK.onLoginResult({});
     expect(messageBoxes[1].content).toBe("i18n_12064");
+    pressButton("confirm");
+    // The account service doesn't respond.
+    pass(20);
+    expect([messageBoxes.length, messageBoxes[2]?.content]).toEqual([3, "i18n_12064"]);
     pressButton("confirm");
     core.SDK.onLoginResult({ userId: 77 });
     getConnection().open();

@@ -144,11 +144,12 @@ describe("the trial", () => {
     expect(await playNextRound()).toEqual({ FightInfo: [{ id: 2 }], curRound: 1, lastTag: false });
     expect(await playNextRound()).toEqual({ FightInfo: [{ id: 3 }], curRound: 2, lastTag: true });
     expect(await playNextRound()).toBe("over");
-    mounts.fightEnd();
-    mounts.fightEnd();
+    // This event alone shows the outcome if the fight's own screen has failed to load.
+    Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, TRIAL_ID);
     expect(receivedEvents).toMatchObject([
       ["VIEW_EVENT", { name: "dungeon_result_window", param: { lv: 12, id: TRIAL_ID } }],
     ]);
+    mounts.fightEnd();
     FightManager.isInFighting = false;
     Notifier.trigger(FightEventType.MOUNT_FIGHT_ROUND);
     await game.play(0.6);
@@ -163,7 +164,6 @@ describe("the trial", () => {
     game.player.LineupMgr.remove(TRIAL_ID);
     await game.sync();
     expect([await mounts.requestFightRecord(12), tips]).toEqual([false, ["i18n_10171"]]);
-    vi.spyOn(GF, "showTip").mockImplementation((text) => void tips.push(text));
   });
 });
 

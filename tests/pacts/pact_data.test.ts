@@ -6,6 +6,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Contract } from "#scripts/pacts/gamedata_contract";
 import { Code } from "#server/game/request_error";
+import { loadTablesFromFolder } from "#server/load_tables";
 import { PACT_SCROLL_ID } from "../support/items";
 import { ALL_UNLOCKED_STAGE_ID } from "../support/stages";
 import { type GameWithPacts, openGameWithPacts, SEAL_ID } from "./game_with_pacts";
@@ -181,6 +182,13 @@ describe("auto-sign", () => {
     Contract.doUpdate();
     expect([isRunning(), tips]).toEqual([false, [PACT_SCROLL_ID]]);
   });
+});
+
+it("finds the unlocked pages even if the tables load after the player's record", async () => {
+  await game.logIn(game.player);
+  Contract.pageUnLockStates = [];
+  Contract.onLanLoaded(loadTablesFromFolder());
+  expect(Contract.pageUnLockStates).toEqual([true, true, false, false, false, false]);
 });
 
 it("unlocks one page after the other", async () => {

@@ -104,7 +104,7 @@ export class UltimateAdventurerDataClass extends ActivityData {
     this.stages = new ConfigArrayData(tables.UltimateAdventurerStageConfigData);
   }
 
-  // Updates from the server
+  // Requests for the season and its ranking
 
   getActInfo = () => sendRequest("GetAdventurerInfo");
   getRankInfo = () => sendRequest("GetAdventurerRank");
@@ -338,6 +338,7 @@ export class UltimateAdventurerDataClass extends ActivityData {
     return this.getPoolTasks(this.getStageCfg(stage)?.TargetGroup);
   }
 
+  /** Returns the text keys that say how points are earned in a stage. */
   getEventTasks(stage: number) {
     return this.getStageCfg(stage)?.EventDes.split(",") ?? [];
   }

@@ -59,19 +59,20 @@ export interface ArtifactCharge {
 
 /**
  * Artifacts, which players know as divine rings. Each gloop can wear one. Copies of an artifact give it up to
- * five stars. Some can then be awakened. Each awakened artifact is stored under a key of its own.
+ * five stars. Some can then be awakened. Each awakened artifact is stored under a key of its own, its
+ * `awakenId`, which is 0 for all other artifacts.
  */
 export class ArtifactManagerClass {
-  /** Last result of `getUnusedList`. */
-  awakeUnusedList: ArtifactMaterial[] = [];
-  /** Row IDs of `ArtifactAwakeConfigData` by the artifact's item ID, in order of awakening levels. */
-  private awakeningRowIds: Map<number, number[]> | undefined = undefined;
-  /** Item IDs of the one-star artifacts, by group. */
-  private oneStarIds: Map<number, number> | undefined = undefined;
   /** The selection in the artifact window. */
   selectObj = { itemId: 0, gloopId: 0, awakenId: 0 };
   /** The artifact that is being awakened. `artifactId` is the ID of its table row. */
   selectAwaken = { artifactId: 0, gloopId: 0, awakenId: 0 };
+  /** Last result of `getUnusedList`. */
+  awakeUnusedList: ArtifactMaterial[] = [];
+  /** Item IDs of the one-star artifacts, by group. */
+  private oneStarIds: Map<number, number> | undefined = undefined;
+  /** Row IDs of `ArtifactAwakeConfigData` by the artifact's item ID, in order of awakening levels. */
+  private awakeningRowIds: Map<number, number[]> | undefined = undefined;
 
   init() {
     const notifyArtifactAwakened = (id: number) => Notifier.trigger(GameEventType.AWAKEN_ARTIFACT_UPDATE, id);
@@ -149,7 +150,7 @@ export class ArtifactManagerClass {
     return Count > worn.length ? [...worn, { Count: Count - worn.length, gloopId: 0 }] : worn;
   }
 
-  // Wearers. `awakenId` is the key of an awakened artifact, otherwise 0.
+  // Wearers
 
   private get gloops() {
     return GameDataPlayer.getGamePlayer().GloopManager.values();

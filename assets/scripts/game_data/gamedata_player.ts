@@ -72,7 +72,9 @@ interface FightFields {
   _cur_fight_id?: number;
 }
 
-/** Keeps the player's record in sync with the server, and notifies the screens of changes. */
+/**
+ * Data manager of the player's record. Keeps it in sync with the server, and notifies the screens of changes.
+ */
 export class GameDataPlayerClass {
   /** The player's record. Never replaced, because the fights and all managers keep references to it. */
   private readonly player = new GameEntity.GamePlayer();
@@ -235,7 +237,7 @@ export class GameDataPlayerClass {
     return wonCoins;
   }
 
-  // Fight properties, whose levels cost coins
+  // Fight properties. Players buy levels of some of them with coins.
 
   getGamePlayerProp(name: string) {
     return getPlayerProp(this.getGamePlayer(), name);

@@ -68,8 +68,8 @@ type BadgeFlag =
   | "linkageCardTasksRedpoint";
 
 /**
- * Tracks the tasks in the player's record: the current main task, claimable rewards, and notifications.
- * Screens claim the rewards, and the resulting change in the record arrives here.
+ * Data manager of the player's tasks: the current main task, the progress of all tasks, and the badges for
+ * claimable rewards. Screens claim the rewards, and the resulting change in the record arrives here.
  */
 export class GameDataTaskClass implements TaskGroups {
   /** The first main task whose reward isn't claimed yet. */
@@ -113,6 +113,8 @@ export class GameDataTaskClass implements TaskGroups {
   linkageCardWeekRedpoint = false;
   linkageCardAchRedpoint = false;
   linkageCardTasksRedpoint = false;
+
+  // Changes in the record
 
   /** Updates that follow a change to a group's tasks. */
   private readonly updateByGroup: Record<TaskGroupName, () => void> = {
@@ -161,8 +163,6 @@ export class GameDataTaskClass implements TaskGroups {
     register_handler("GameSimpleTask", "getReward", notify(GameEventType.TASK_GETREWARD_UPDATE));
     register_handler("GameSimpleTask", "finishTime", notify(GameEventType.TASK_FINISH_UPDATE));
   }
-
-  // Changes in the record
 
   /** Groups all tasks in the record. Does nothing until the tables have loaded. */
   initSubTasks() {
@@ -223,7 +223,7 @@ export class GameDataTaskClass implements TaskGroups {
     Notifier.trigger(GameEventType.GUIDE_TRY_START);
   }
 
-  // Progress and reward of a task
+  // Progress, reward and text of a task
 
   getTaskManager() {
     return getPlayerRecord().GameSimpleTaskManager;
@@ -267,14 +267,14 @@ export class GameDataTaskClass implements TaskGroups {
     return this.isTaskCompleted(id) && !this.isTaskReceived(id);
   }
 
-  /** Whether the player gets rewards marked with an ad without watching one. */
-  isFreeAd() {
-    return ButtonEventInterface.getBtnAdStatus(FUNCID.DAILY_TASK).freeTag;
-  }
-
   getDailyTaskState(id: TaskId) {
     if (this.isTaskReceived(id)) return TaskState.Received;
     return this.isTaskCompleted(id) ? TaskState.Completed : TaskState.Activated;
+  }
+
+  /** Whether the player gets rewards marked with an ad without watching one. */
+  isFreeAd() {
+    return ButtonEventInterface.getBtnAdStatus(FUNCID.DAILY_TASK).freeTag;
   }
 
   /** Returns the description of a task, followed by the progress if it takes more than one step. */

@@ -40,11 +40,6 @@ interface BossFight {
 
 /** Data manager for the player's guild, used by all features. */
 export class GuildManagerClass {
-  /**
-   * Text that tells the player why they left the guild. If it is empty, the reason is requested from the
-   * server.
-   */
-  tipMsg = "";
   private guild?: GameGuild;
   private lastName = "";
   private lastLevel = 0;
@@ -52,6 +47,11 @@ export class GuildManagerClass {
   private lastCheck = { player: 0, guild: 0 };
   /** ID of the guild that the player has just left; 0 once they have been notified. */
   private leftGuildId = 0;
+  /**
+   * Text that tells the player why they left the guild. If it is empty, the reason is requested from the
+   * server.
+   */
+  tipMsg = "";
   private canSignUpOrFight = false;
   private bossFight?: BossFight;
 
@@ -89,6 +89,19 @@ export class GuildManagerClass {
 
   private get memberList() {
     return this.gameGuildInfo?.Members.values() ?? [];
+  }
+
+  isRoleFull() {
+    const { GuildLevel = 0, MemberCount = 0 } = this.guild ?? {};
+    return MemberCount >= (getGrowthRow(ConfigLoad.GuildGrowConfigData, GuildLevel)?.Count ?? 0);
+  }
+
+  formatName(name = "", maxLength = DEFAULT_MAX_LENGTH) {
+    return name.vk_cut(maxLength, "...");
+  }
+
+  gotoGuildView() {
+    Jump.to(JumpTarget.GuildView);
   }
 
   // Updates from the server
@@ -220,19 +233,6 @@ export class GuildManagerClass {
     return isOwnGuild && this.isAuthority() && this.ownPosition < Position;
   }
 
-  isRoleFull() {
-    const { GuildLevel = 0, MemberCount = 0 } = this.guild ?? {};
-    return MemberCount >= (getGrowthRow(ConfigLoad.GuildGrowConfigData, GuildLevel)?.Count ?? 0);
-  }
-
-  formatName(name = "", maxLength = DEFAULT_MAX_LENGTH) {
-    return name.vk_cut(maxLength, "...");
-  }
-
-  gotoGuildView() {
-    Jump.to(JumpTarget.GuildView);
-  }
-
   // Badges
 
   /** Whether the player is in a guild, but hasn't signed in there yet on this calendar day. */
@@ -252,6 +252,10 @@ export class GuildManagerClass {
   isApplicationRed() {
     const applicants = this.gameGuildInfo?.ApplyMembers.keys() ?? [];
     return this.isJoinGuild() && this.isPresident() && applicants.length > 0;
+  }
+
+  isRed(includesScience = true) {
+    return this.isSignRed() || this.isApplicationRed() || (includesScience && this.isScienceRed());
   }
 
   isBossRed() {
@@ -294,10 +298,6 @@ export class GuildManagerClass {
     return !hasSignedUp && this.warConditions.every(({ result }) => result);
   }
 
-  isRed(includesScience = true) {
-    return this.isSignRed() || this.isApplicationRed() || (includesScience && this.isScienceRed());
-  }
-
   // The guild boss
 
   getCurBossId() {
@@ -327,8 +327,33 @@ export class GuildManagerClass {
 
   // The guild war
 
+  canShowGvgEntrance() {
+    return getFeature("GameDataGVG").isServerOpen();
+  }
+
+  /** Conditions that the guild has to meet before its members can sign up. */
+  get warConditions() {
+    return [this.getGuildCount(), this.getGuildFp(), this.getGuildSignup()];
+  }
+
+  getGuildCount() {
+    const { MemberCount = 0 } = this.gameGuildInfo ?? {};
+    return createCondition("i18n_11727", GVGParamEnum.SIGN_MEMBER_NUM, MemberCount);
+  }
+
+  getGuildFp() {
+    const format = (power: number) => Util.formatNumber(power);
+    return createCondition("i18n_11728", GVGParamEnum.SIGN_FP, this.getGuildTotalFp(), format);
+  }
+
   getGuildTotalFp() {
     return this.memberList.reduce((sum, { Fp }) => sum + (Fp || 0), 0);
+  }
+
+  /** This condition counts the members' daily sign-ins to the guild, not their sign-ups for the war. */
+  getGuildSignup() {
+    const { SignCountWeek = 0 } = this.gameGuildInfo ?? {};
+    return createCondition("i18n_11729", GVGParamEnum.SIGN_REGISTER_NUM, SignCountWeek);
   }
 
   /** Time of the player's last sign-up, in milliseconds; 0 if there was none. */
@@ -379,29 +404,6 @@ export class GuildManagerClass {
   private onSubscribed() {
     GF.showTip("i18n_8001014");
     void sendRequest("GVGSubScribe");
-  }
-
-  getGuildCount() {
-    const { MemberCount = 0 } = this.gameGuildInfo ?? {};
-    return createCondition("i18n_11727", GVGParamEnum.SIGN_MEMBER_NUM, MemberCount);
-  }
-
-  getGuildFp() {
-    const format = (power: number) => Util.formatNumber(power);
-    return createCondition("i18n_11728", GVGParamEnum.SIGN_FP, this.getGuildTotalFp(), format);
-  }
-
-  getGuildSignup() {
-    const { SignCountWeek = 0 } = this.gameGuildInfo ?? {};
-    return createCondition("i18n_11729", GVGParamEnum.SIGN_REGISTER_NUM, SignCountWeek);
-  }
-
-  get warConditions() {
-    return [this.getGuildCount(), this.getGuildFp(), this.getGuildSignup()];
-  }
-
-  canShowGvgEntrance() {
-    return getFeature("GameDataGVG").isServerOpen();
   }
 }
 

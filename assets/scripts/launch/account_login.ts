@@ -8,7 +8,10 @@ const TIMEOUT_SECONDS = 20;
 
 /** Signs in to the account service again, and then connects. If that fails, the player is asked. */
 export class AccountLogin {
-  /** Runs while the service has yet to respond. */
+  /**
+   * Runs until the service responds. Doesn't run during other logins, such as the one at the start of the
+   * game, because a load task connects after those.
+   */
   private readonly timer = new Timeout();
 
   constructor(

@@ -362,7 +362,7 @@ export class LoginManagerClass {
 
   checkLoginFZ(_login?: unknown) {}
 
-  // Resuming the game instead
+  // Resuming the game
 
   /**
    * Whether to resume the game instead of logging in again. Only true until the server's time passes the last
@@ -464,6 +464,10 @@ export class LoginManagerClass {
 
   // Return from the background
 
+  /**
+   * Restores the connection and the login. Called when the game returns from the background, and when
+   * maintenance is over.
+   */
   connect() {
     if (!core.Frame.inited || this.isOthersLogin) return;
     if (Launcher.isServerDown) {
@@ -501,7 +505,10 @@ export class LoginManagerClass {
     return this.isSDKLogin || (this.isBindUser && Boolean(SystemInfo.tcpReconnectSkipLogin));
   }
 
-  /** For a moment, the player isn't notified of errors and closed connections. */
+  /**
+   * Called when the game returns from the background. For a moment, the player isn't notified of errors and
+   * closed connections.
+   */
   onShow() {
     this.timerModal.cancel();
     if (SystemInfo.backgroundNoModal) this.timerModal.start(SystemInfo.backgroundNoModal / 1000);
@@ -564,14 +571,6 @@ export class LoginManagerClass {
     return this._tcpTimeOutCount;
   }
 
-  onHeartBeat(response: { ServerTs?: number }) {
-    this.timeOutCount = 0;
-    this.timeErrCount = 0;
-    this.wasHeartbeatAnswered = true;
-    this.wasLoginSilent = false;
-    Notifier.trigger(FrameEvent.HEAD_BEAT, response);
-  }
-
   onStartReconnect() {
     this.startOpenTimeout();
     // Don't cover the message box about repeated failures.
@@ -627,6 +626,8 @@ export class LoginManagerClass {
     if (delaySeconds === undefined) this.showDialog(askToReconnect, `i18n_11181${formatErrorCode()}`, action);
     else if (delaySeconds > 0) this.popLoadingWindow("i18n_11188", 0, delaySeconds + 1);
   }
+
+  // Windows about a lost connection
 
   /**
    * Asks the player about the lost connection. In the meantime, the game keeps trying to reconnect, unless
@@ -710,6 +711,14 @@ export class LoginManagerClass {
    */
   serverShutdown(logout?: Logout) {
     if (!logout || logout.Reason === LogoutReason.Maintenance) maintenanceNotice.open();
+  }
+
+  onHeartBeat(response: { ServerTs?: number }) {
+    this.timeOutCount = 0;
+    this.timeErrCount = 0;
+    this.wasHeartbeatAnswered = true;
+    this.wasLoginSilent = false;
+    Notifier.trigger(FrameEvent.HEAD_BEAT, response);
   }
 
   reloadConfig() {

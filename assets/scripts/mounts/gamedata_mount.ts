@@ -76,12 +76,12 @@ interface Trial {
  * food for the junior line in the mount trial.
  */
 export class GameDataMountClass {
-  /** Whether a fight is being shown: from the server's response until the fight ends or is left. */
-  bFighting = false;
-  /** The last fight, until the next one is requested. */
-  private trial: Trial | undefined = undefined;
   /** ID of the senior mount that is selected on the page with the skill slots. */
   equipSelectMountId = 0;
+  /** Whether a fight of the trial is being shown: from the server's response until it ends or is left. */
+  bFighting = false;
+  /** The last fight of the trial, until the next one is requested. */
+  private trial: Trial | undefined = undefined;
 
   init() {
     Notifier.listen(FightEventType.MOUNT_FIGHT_ROUND, () => this.trial?.rounds.scheduleNextRound(), this);
@@ -335,17 +335,17 @@ export class GameDataMountClass {
 
   // The mount trial. The server simulates the whole fight, and the fight screen replays it round by round.
 
-  /** The highest level that the player can select. */
+  /** The highest level of the trial that the player can select. */
   getDungeonMountLevel() {
     return GameDataPlayer.getGamePlayer().DungeonMgr.Records.get(TRIAL_ID) ?? 0;
   }
 
-  /** The highest level that the player has won. */
+  /** The highest level of the trial that the player has won. */
   getDungeonMountMaxLevel() {
     return GameDataPlayer.getGamePlayer().DungeonMgr.MaxRecords.get(TRIAL_ID) ?? 0;
   }
 
-  /** Rewards for winning a level. The first win pays more. */
+  /** Rewards for winning a level of the trial. The first win pays more. */
   getRewardByLevel(level: number, isFirst = true) {
     const row = ConfigLoad.DungeonMountConfigData.getOne(level);
     const rewards = isFirst ? row?.MountFirstReward : row?.MountPassReward;
@@ -356,7 +356,9 @@ export class GameDataMountClass {
     }));
   }
 
-  /** Starts a fight. Returns whether it has begun. A second tap in the meantime has no effect. */
+  /**
+   * Starts a fight of the trial. Returns whether it has begun. A second tap in the meantime has no effect.
+   */
   async requestFightRecord(level: number, callback: (step: TrialStep) => void = () => {}) {
     if (FightManager.isLoading) return false;
     if (ConfigLoad.DungeonListData.getNowCost(TRIAL_ID).ownCount <= 0)

@@ -115,7 +115,10 @@ export const isLocked = ({ lockState }: ContractItem) => lockState === LOCKED_ST
 const getSettingsKey = (page: number) =>
   `auto_refine_setting_uid_${GameDataPlayer.getGamePlayer().PlayerUid}_pid_${page}`;
 
-/** The pacts: pages of random attributes that strengthen the whole account. */
+/**
+ * The pacts: pages of random attributes that strengthen the whole account. Each attribute is in a slot.
+ * Signing a page rolls its attributes again, except for those in locked slots.
+ */
 export class ContractModuleClass extends BusinessModuleCreate("Contract") {
   ContractConfigData = new ContractConfigData();
   ContractColorPoolConfigData = new ConfigData<Grade>();
@@ -263,6 +266,14 @@ export class ContractModuleClass extends BusinessModuleCreate("Contract") {
     );
   }
 
+  /**
+   * Locks or unlocks the slot. A second tap before the response would undo the first one, so it is ignored.
+   */
+  async lockContract(page: number, slotId: string, callback?: ResponseCallback) {
+    const response = await sendRequestOnce("Lock_Contract", { ID: page, PageIds: slotId });
+    if (response) callback?.(response);
+  }
+
   // Attributes that a page can roll
 
   getContractPoolAttrNames(poolId: number): PoolAttr[] {
@@ -354,14 +365,6 @@ export class ContractModuleClass extends BusinessModuleCreate("Contract") {
       this.isSigning = false;
     });
     callback?.(response);
-  }
-
-  /**
-   * Locks or unlocks the slot. A second tap before the response would undo the first one, so it is ignored.
-   */
-  async lockContract(page: number, slotId: string, callback?: ResponseCallback) {
-    const response = await sendRequestOnce("Lock_Contract", { ID: page, PageIds: slotId });
-    if (response) callback?.(response);
   }
 
   // Auto-sign

@@ -100,7 +100,7 @@ export class TerritoryManagerClass {
   assistCount = 1;
   /** IDs of the gloops in the line-up that the player is editing, by slot. */
   selectList: number[] = [];
-  /** Unlocked parts by player ID and `TerritorySubFuncType`; 0 is locked. */
+  /** Unlocked parts of other players' camps, by player ID and `TerritorySubFuncType`; 0 is locked. */
   private readonly openParts = new Map<number, Record<number, unknown>>();
   private neighbors: Member[] = [];
   /** The fight that is being shown, or the last one. */
@@ -297,7 +297,7 @@ export class TerritoryManagerClass {
     this.neighbors = members.filter(canBeVisited);
   }
 
-  // Other requests
+  // Requests without a visit
 
   /** Requests the data of another player's camp. Rejects without a reason if the server refuses. */
   async queryOtherTerritory(playerUid: number): Promise<OtherLand> {

@@ -141,11 +141,11 @@ export class GameDataWingClass extends GoodsManager {
     for (const groups of Object.values(this.wingsData)) groups.sort(compare);
   }
 
-  // A wing and its level
-
   get WingsManager() {
     return GameDataPlayer.getGamePlayer().WingsManager;
   }
+
+  // A wing and its level
 
   override getBagInfoById(group: number) {
     return this.WingsManager.Wings.get(group);
@@ -451,7 +451,7 @@ export class GameDataWingClass extends GoodsManager {
     return `${Const.WingPath}progress_dot_${Number(isLit)}`;
   }
 
-  // Requests, which return whether they succeeded
+  // Requests, which return whether they succeeded. `wingId` stands for the wing's current level.
 
   wear(wingId: number, gloopId: number) {
     return confirmSuccess(

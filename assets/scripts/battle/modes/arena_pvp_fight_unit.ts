@@ -50,6 +50,7 @@ export class ArenaPvpFightUnit extends FightUnit {
     props.Hp ||= getModifiedFightProp(this, "HpProp");
   }
 
+  /** Sets the recovery, and the properties that are the same as in other fights. */
   protected applyRecovery(player: battle.GamePlayer, areas: AreaOverrides) {
     const getValue = (name: string) => this.calcFightPropValue(name, player, areas);
     const recovery = ConfigLoad.ArenaCommonData.getOne(1)?.RecoverRate ?? DEFAULT_RECOVERY_RATE;

@@ -100,6 +100,7 @@ const MIN_SPEED = 0.1;
 const UNKNOWN_DISTANCE = 10_000;
 const COIN_CAVE_REACH = 5;
 
+/** Result of `tryMove`. */
 enum Step {
   free = 0,
   blocked = 1,
@@ -118,6 +119,7 @@ export class FightUnit {
   _unit_id = -1;
   /** ID in the unit table. */
   _unit_sid = -1;
+  /** Side of the fight, see `CorpType`. */
   _corp_id: number = CorpType.Self;
   _respossibility = EUnitResponsibility.EUnit_Normal;
   _player: GamePlayer | null = null;
@@ -158,6 +160,7 @@ export class FightUnit {
   _damage_handler: DamageHandler | null = null;
   _hp_recover_handler: BattleHandler | null = null;
   _hp_record_handler: BattleHandler | null = null;
+  /** Earlier values of the health, which `recordHpData` records for skills. */
   _hp_record_data: { time: number; hp: number }[] | null = null;
 
   _unit_states: SkillState[] = [];
@@ -378,6 +381,7 @@ export class FightUnit {
 
   // Properties
 
+  /** Sets the properties of a gloop from its player's record. */
   initFightPropValueByLocal(player: GamePlayer, gloopId: number) {
     const areas = this.getBlopBattleAddPropWithArea(player, gloopId);
     const getValue = (name: string) => this.calcFightPropValue(name, player, areas);
@@ -673,7 +677,7 @@ export class FightUnit {
     const now = field.getFiedTime();
     state._state_end_time = duration > 0 ? now + duration : -1;
     if (!noRecord) field.recordAttackState(this._unit_id, 1, state, duration, overlap);
-    // After this, the state, its unit or even the whole fight may have ended.
+    // The first round may run immediately, and end the state, its unit or even the whole fight.
     startTimer(state);
     FightLog.d("add_buff:", stateId, state._skill_state_id, this._unit_id, this._unit_sid, this._corp_id);
     raiseStateAdded(this, row, state);
@@ -842,26 +846,6 @@ export class FightUnit {
     this._unit_skill[slot] = null;
   }
 
-  /** Runs the passive skills whose conditions weren't met when they were learned. */
-  initPassiveSkill(): number {
-    if (!canRunPassives(this)) return 0;
-    for (const skill of [...this._state_skills]) {
-      const row = skill.getSkillData();
-      if (row && !skill._skill_init) runPassive(this, skill, row);
-    }
-    return 0;
-  }
-
-  /** Reruns passive skills whose states last a whole fight, because a shield, for example, may be used up. */
-  renewLastingStates() {
-    for (const skill of this._state_skills) {
-      const row = skill.getSkillData();
-      if (!row || !skill._skill_init || !getStateDurations(row).some((time) => time < 0)) continue;
-      undoActions(this, skill, row);
-      runPassive(this, skill, row);
-    }
-  }
-
   learnSelfSkill(): boolean {
     const skills = this.getBlopSelfSkill(this._unit_sid);
     for (const skillId of skills) learnSkillById(this, skillId, 1, this.isInitSkill(skillId));
@@ -907,7 +891,29 @@ export class FightUnit {
     return true;
   }
 
-  // Skills
+  // Passive skills
+
+  /** Runs the passive skills whose conditions weren't met when they were learned. */
+  initPassiveSkill(): number {
+    if (!canRunPassives(this)) return 0;
+    for (const skill of [...this._state_skills]) {
+      const row = skill.getSkillData();
+      if (row && !skill._skill_init) runPassive(this, skill, row);
+    }
+    return 0;
+  }
+
+  /** Reruns passive skills whose states last a whole fight, because a shield, for example, may be used up. */
+  renewLastingStates() {
+    for (const skill of this._state_skills) {
+      const row = skill.getSkillData();
+      if (!row || !skill._skill_init || !getStateDurations(row).some((time) => time < 0)) continue;
+      undoActions(this, skill, row);
+      runPassive(this, skill, row);
+    }
+  }
+
+  // Queries about skills
 
   findSkill(skillId: number): UnitSkill | undefined {
     return this._unit_skill.find((skill) => skill?._skill_sid === skillId) ?? undefined;
@@ -933,7 +939,10 @@ export class FightUnit {
     return this.isPlayer() ? this.getSelfSkill(gloopId) : [];
   }
 
-  /** Returns the first gloop of the player's main line-up. The others don't learn its own skills. */
+  /**
+   * Returns the ID of the first gloop in the player's main line-up; 0 if there is none. Its own skills are
+   * among the player's skills in effect, but other gloops don't learn them.
+   */
   getPlayerBattleBlopId(player: GamePlayer): number {
     return Number(player.LineupMgr?.get(AppConst.MainFieldType)?.GloopIds.get(0)) || 0;
   }
@@ -1035,7 +1044,7 @@ export class FightUnit {
     notifyView("ClearSkillCooldown", this._unit_id, skillId);
   }
 
-  // Walking and range
+  // Movement and range
 
   beginMove(direction: number, toEnd: number): number {
     const row = this.getUnitData();

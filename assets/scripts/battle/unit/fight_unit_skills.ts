@@ -94,8 +94,8 @@ export function getCooldown(unit: Unit, row: SkillDataConfig, extra: number) {
 }
 
 /**
- * Returns the skill's cooldown in milliseconds. Attack speed shortens normal attacks, and `SkillCD` the
- * skills of equipped books.
+ * Returns the table's cooldown in milliseconds, scaled for the unit: attack speed shortens that of normal
+ * attacks, and `SkillCD` that of skills from equipped books.
  */
 function getScaledCooldown(unit: Unit, row: SkillDataConfig) {
   const props = unit._props;

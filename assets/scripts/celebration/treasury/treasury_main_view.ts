@@ -123,19 +123,6 @@ export class TreasuryMainView extends CelebrationViewBase {
     TreasuryData.asyncLocalHistory();
   }
 
-  /** Shows the rewards right away if the page closes during a draw, as when the next run starts. */
-  override onDisable() {
-    super.onDisable();
-    const { draw } = this;
-    if (!draw) return;
-    this.stopDraw();
-    showDrawnRewards(draw.response);
-  }
-
-  override onShow() {
-    this.showRecord();
-  }
-
   override initComplete() {
     BIlog.ga(GAEvent.c_enter_baoku, { stage: GAPropValue.start });
     this.pool.updateView();
@@ -149,6 +136,19 @@ export class TreasuryMainView extends CelebrationViewBase {
     this.createRewardContent(this.commonVault.area, TreasuryBarType.common);
     this.createRewardContent(this.superVault.area, TreasuryBarType.super);
     this.refreshSkip();
+  }
+
+  override onShow() {
+    this.showRecord();
+  }
+
+  /** Shows the rewards right away if the page closes during a draw, as when the next run starts. */
+  override onDisable() {
+    super.onDisable();
+    const { draw } = this;
+    if (!draw) return;
+    this.stopDraw();
+    showDrawnRewards(draw.response);
   }
 
   // Display
@@ -433,7 +433,7 @@ export class TreasuryMainView extends CelebrationViewBase {
 
   // End of a draw
 
-  /** Called when all results have been shown. */
+  /** Shows the rewards in a window, after the belt has stopped at each of them or was skipped. */
   private endDraw() {
     this.resetDraw();
     this.refreshProgress();

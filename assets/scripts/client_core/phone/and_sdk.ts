@@ -435,7 +435,7 @@ export class AndSDK extends AccountSDK {
     this.sendLoginJSB("loginByToken");
   }
 
-  // Logout
+  // Logout, and deletion of the account
 
   override logoutAccount(clearToken = true) {
     Notifier.trigger(FrameEvent.UP_INFO_TO_CHANNEL, "exitGame");

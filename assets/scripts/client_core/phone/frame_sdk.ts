@@ -58,7 +58,10 @@ class AccountSwitches {
   testAccount: LoginData = {};
 }
 
-/** Signs the player in and handles payments. The only instance is `core.SDK`. */
+/**
+ * Account service, without the parts that depend on the platform. `AndSDK` adds those. The only instance is
+ * `core.SDK`.
+ */
 export class AccountSDK extends AccountBase {
   ipLocInfo: Location = {};
   isLogout: boolean | undefined;

@@ -29,7 +29,7 @@ const MIN_MASK_OPACITY = 10;
  * `onShowStart`, `onShowFinish`, `onClose`, `onHideStart` and `onHideFinish`.
  */
 export class BaseWindow extends BaseView {
-  /** The panel. Everything else counts as outside, except buttons. */
+  /** The panel. A touch anywhere else counts as outside, except on buttons. */
   windowNode: Node | undefined = undefined;
   /** Whether the window is destroyed when it closes. Otherwise it is hidden and reused the next time. */
   override autoRelease = true;
@@ -53,10 +53,10 @@ export class BaseWindow extends BaseView {
   touchBegan: TouchHook | undefined = undefined;
   touchMoved: TouchHook | undefined = undefined;
   touchEnded: TouchHook | undefined = undefined;
-  /** False until the window has opened for the first time, and while it closes. */
-  isFinish = false;
   /** Whether the latest touch began on the panel or on a button. */
   _isTouchWindow = false;
+
+  // These fields are only declared, because a value here would hide a default set by `RegisterUIProps`.
 
   /**
    * Whether a touch outside the panel closes the window. With `TouchMode.None`, a touch on the panel does,
@@ -70,6 +70,8 @@ export class BaseWindow extends BaseView {
   /** Whether the window counts as covering the battle, which isn't drawn while it is covered completely. */
   declare coverFight?: boolean;
 
+  /** False until the window has opened for the first time, and while it closes. */
+  isFinish = false;
   /** True from `close` until the window is shown again. */
   private isClosed = false;
   private waitsForFrame = false;
@@ -226,10 +228,6 @@ export class BaseWindow extends BaseView {
     Notifier.trigger(UIEvents.VIEW_SHOW_FINISH, this);
   }
 
-  _autoClose() {
-    this.close();
-  }
-
   // Closing
 
   /** Closes the window. The first argument is passed to the opener's callback. */
@@ -270,6 +268,11 @@ export class BaseWindow extends BaseView {
     this.onHideFinish(param);
     this.doHideClean();
     Notifier.trigger(UIEvents.VIEW_HIDE_FINISH, this);
+  }
+
+  /** Closes the window after `hideTime`. */
+  _autoClose() {
+    this.close();
   }
 
   // Hooks for subclasses

@@ -47,7 +47,7 @@ type MethodName<Target, Arguments extends unknown[]> = {
 /**
  * All badges, as a tree whose keys the screens follow. After an event of a feature, its badges are checked
  * again by calling its data manager, which is found by name. Badges stay off while their manager hasn't
- * loaded.
+ * loaded. Some managers set their badges themselves, with `setRedDot`.
  */
 export class RedDotSystem {
   private static _instance: RedDotSystem | undefined;
@@ -123,7 +123,7 @@ export class RedDotSystem {
     return this.getRedDotNode(key)?.redState;
   }
 
-  // Followers of a badge
+  // Handlers and followers of badges
 
   /**
    * Sets the handler of a key, which is called right away and on every change. A key has only one handler, so
@@ -134,6 +134,19 @@ export class RedDotSystem {
     if (!node) return;
     Object.assign(node, { callBack, instance });
     node.updateStateCallback();
+  }
+
+  bindRedsCallBack(keys: readonly string[], callBack: RedDotCallback, instance?: object) {
+    for (const key of keys) this.bindRedCallBack(key, callBack, instance);
+  }
+
+  removeRedCallBack(key: string) {
+    const node = this.getRedDotNode(key);
+    if (node) Object.assign(node, { callBack: undefined, instance: undefined });
+  }
+
+  removeRedsCallBack(keys: readonly string[]) {
+    for (const key of keys) this.removeRedCallBack(key);
   }
 
   /**
@@ -147,19 +160,6 @@ export class RedDotSystem {
   ) {
     Notifier.listen(getEventName(key), onState, owner);
     this.bindRedCallBack(key, notifyFollowers);
-  }
-
-  bindRedsCallBack(keys: readonly string[], callBack: RedDotCallback, instance?: object) {
-    for (const key of keys) this.bindRedCallBack(key, callBack, instance);
-  }
-
-  removeRedsCallBack(keys: readonly string[]) {
-    for (const key of keys) this.removeRedCallBack(key);
-  }
-
-  removeRedCallBack(key: string) {
-    const node = this.getRedDotNode(key);
-    if (node) Object.assign(node, { callBack: undefined, instance: undefined });
   }
 
   // When badges are checked

@@ -128,6 +128,8 @@ export class GameDataRoleClass {
     return this.newGloop > 0;
   }
 
+  // The line-up of the main line
+
   /** First gloop of the main line's line-up; undefined if the player doesn't own it. */
   getBattleRole() {
     return this.getRoleOwnDataById(bus.gamedata_lineup.getLineByType(MainFieldType)[0]);
@@ -218,7 +220,7 @@ export class GameDataRoleClass {
     return sendRequest("GloopUpgrade", { GloopId: id, Count: count });
   }
 
-  // Stars
+  // Stars, which raise the maximum level
 
   getCurrentStar(id: number) {
     return this.getRoleOwnDataById(id)?.Star ?? 0;
@@ -236,6 +238,17 @@ export class GameDataRoleClass {
   isStarCapable(id: number) {
     return this.getMaxStar(id) > 0;
   }
+
+  /** Attack bonus from the stars of all gloops, as a fraction. */
+  getPromoteTotalValue() {
+    const stars = ConfigLoad.GloopPromoteConfigData;
+    const factors = this.getALlRoles().map(
+      (id) => 1 + stars.getAttrValue(this.getQuality(id), this.getCurrentStar(id)),
+    );
+    return factors.reduce((product, factor) => product * factor, 1) - 1;
+  }
+
+  // Breaking through to the next star
 
   /** Whether the gloop has reached the maximum level for its stars, and the next star is affordable. */
   canBreak(id: number) {
@@ -269,15 +282,6 @@ export class GameDataRoleClass {
     const fragments = stars.getFragmentConsume(quality, star);
     const items = stars.getItemConsume(quality, star);
     return fragments ? [...items, [this.getRoleFrammentId(id), fragments]] : items;
-  }
-
-  /** Attack bonus from the stars of all gloops, as a fraction. */
-  getPromoteTotalValue() {
-    const stars = ConfigLoad.GloopPromoteConfigData;
-    const factors = this.getALlRoles().map(
-      (id) => 1 + stars.getAttrValue(this.getQuality(id), this.getCurrentStar(id)),
-    );
-    return factors.reduce((product, factor) => product * factor, 1) - 1;
   }
 
   // Skills
@@ -383,6 +387,7 @@ export class GameDataRoleClass {
     return (gloop ? gloop.Level || 1 : -1) >= row.selfSkillUnlockLevel;
   }
 
+  /** Converts an index to a number; 0 if it is missing or invalid. */
   checkExtraIndex(index?: number | string) {
     return Number.parseInt(`${index ?? 0}`, 10) || 0;
   }
@@ -432,10 +437,12 @@ export class GameDataRoleClass {
     return isFashionOpen() && Object.values(ConfigLoad.FashionConfigData.getAll()).some(isUnlockable);
   }
 
+  /** Whether the player can unlock a fashion of this gloop. */
   isFashionUnlock(id: number) {
     return isFashionOpen() && (ConfigLoad.FashionConfigData.getHeroFashion(id) ?? []).some(isUnlockable);
   }
 
+  /** Whether the player can unlock this fashion. */
   isFashionIdxUnlock(row: TableRow<"FashionConfigData">) {
     return isFashionOpen() && isUnlockable(row);
   }

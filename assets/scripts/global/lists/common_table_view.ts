@@ -103,18 +103,20 @@ export class CommonTableView extends ScrollView {
   ownerClassName: string | undefined = undefined;
 
   cellDatalist: readonly unknown[] | undefined = undefined;
+  private _params: unknown = undefined;
   /** Cells in the order of their creation. */
   cellItemList: Node[] = [];
+  private reusable: Node[] = [];
+  private cellCount = 0;
   itemInitCompleted = false;
+  _updateId = 0;
   /** Entry to scroll to once the cells exist; -1 for none. */
   jumpIndex = -1;
   /** Offset to scroll to once the cells exist. */
   jumpPos: Point | undefined = undefined;
   private jumpExtraOffset = 0;
-  private _params: unknown = undefined;
   /** Offset at the last update. The direction of the movement decides where cells are needed. */
   private lastContentPosition = 0;
-  _updateId = 0;
   /** Whether the list has never been shown. */
   private onshowFlag = true;
   private isAnimated = false;
@@ -122,8 +124,6 @@ export class CommonTableView extends ScrollView {
   private animDuration = -1;
   /** Whether `setTouchEnable` is ignored, because the cells are being created. */
   private readonlyTouchEnable = false;
-  private reusable: Node[] = [];
-  private cellCount = 0;
 
   /** The list itself, for callers that expect it to have a separate scroll view. */
   get scrollView() {
@@ -387,16 +387,16 @@ export class CommonTableView extends ScrollView {
     if (this.itemInitCompleted && this.hasMoved) this.updateContentView();
   }
 
+  private get hasMoved() {
+    return this.offset !== this.lastContentPosition;
+  }
+
   /** Creates more cells if the view has become longer, for example because the phone was rotated. */
   protected override onResized() {
     super.onResized();
     if (!this.itemInitCompleted) return;
     if (this.hasAllCells) this.updateContentView();
     else this.createCellList(true);
-  }
-
-  private get hasMoved() {
-    return this.offset !== this.lastContentPosition;
   }
 
   /** Moves the cells that have left the view to the entries that come into view. */
@@ -437,7 +437,7 @@ export class CommonTableView extends ScrollView {
     return index - cellCount * Math.min(jumps, Math.floor(index / cellCount));
   }
 
-  // Positions along the scrolling direction
+  // Sizes and positions along the scrolling direction
 
   get cellItemTempSize() {
     const { width = 0, height = 0, scaleX = 1, scaleY = 1 } = this.cellItemPrefab?.data ?? {};

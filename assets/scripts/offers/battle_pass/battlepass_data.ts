@@ -30,7 +30,7 @@ import { sendRequest } from "#scripts/protocol/send_request";
 type PassTheme = TableRow<"BattlePassBaseConfigData">;
 type PassRow = TableRow<"BattlePassRewardConfigData">;
 
-/** A level of the track with the player's progress. */
+/** A level of the season pass, with the player's progress. */
 export interface RewardRowState {
   cfg: PassRow | undefined;
   /** Filled share of the level's part of the progress bar, from 0 to 1. */
@@ -89,8 +89,9 @@ const compareLevels = (a: PassRow, b: PassRow) => a.Level - b.Level;
 /** The season pass. Derives its state from the player's record and triggers events when it changes. */
 export class _BattlePassData extends ActivityData {
   override lock: string = SystemTargetType.BATTLE_PASS;
-  titleRewardLevel = 1;
   private time: ActTimeData | undefined = undefined;
+  /** Level whose rewards the season features. */
+  titleRewardLevel = 1;
   private rewards: RewardRowState[] = [];
   private claimableCount = 0;
 
@@ -165,11 +166,6 @@ export class _BattlePassData extends ActivityData {
     const theme = ConfigLoad.BattlePassBaseConfigData.getOne(id);
     if (!theme) Log.e(TAG, " battlepass config is null  battleid = ", id);
     return theme ?? null;
-  }
-
-  getBpRewardCfgList(): PassRow[] {
-    const theme = this.getBpCurCfg();
-    return theme ? ConfigLoad.BattlePassRewardConfigData.getDataByPId(theme.ID) : [];
   }
 
   /** Updates the one shared time object, so that all its users see the newest season. */
@@ -282,6 +278,11 @@ export class _BattlePassData extends ActivityData {
 
   // Rewards of the levels
 
+  getBpRewardCfgList(): PassRow[] {
+    const theme = this.getBpCurCfg();
+    return theme ? ConfigLoad.BattlePassRewardConfigData.getDataByPId(theme.ID) : [];
+  }
+
   getBpRewardPageInfo() {
     this.getBpRewardCfgList().sort(compareLevels);
   }
@@ -391,7 +392,7 @@ export class _BattlePassData extends ActivityData {
     return this.isRewardRed() || this.isTaskRed();
   }
 
-  /** Whether any reward on the track can be claimed. */
+  /** Whether a level's reward or the extra reward can be claimed. */
   isRewardRed() {
     return this.isOpen() && (this.claimableCount > 0 || this.isRewardExtra());
   }
@@ -406,7 +407,7 @@ export class _BattlePassData extends ActivityData {
     return this.isTaskRed() ? 1 : 0;
   }
 
-  // Offers
+  // Windows that present the season and offer its passes
 
   /** Opens a window for each pass that is still for sale, the senior one on top. */
   offerPasses() {

@@ -108,37 +108,43 @@ const EXTRA_DEGREES = 5 * 360;
  * tap doesn't send a request again. Failed requests return undefined, so that callers can continue.
  */
 export class GameDataFarmClass {
-  /** The special plot of the farm that was read last, as the only entry. Empty until a farm has been read. */
-  private landList: SpecialLand[] = [];
-  private cropLandList: Plot[] = [];
-  /** Sectors of the wheel that was drawn last. */
-  private wheel: Sector[] = [];
-  private wheelobj: Sector | undefined = undefined;
-  /** Angle of the wheel after its last spin. */
-  private lastAngle = 0;
   /** Whether the shown camp belongs to another player. */
   isOther = false;
   /** The player's own farm. It also records the player's current help and theft, on any farm. */
   selfFarmInfo: Farm | undefined = undefined;
+  /** Claims that still have to be sent. */
+  readonly rewardQueue: (() => Promise<unknown>)[] = [];
+  /** Time of the player's last share, in seconds. */
+  lastShareTime = 0;
+
+  /** The special plot of the farm that was read last, as the only entry. Empty until a farm has been read. */
+  private landList: SpecialLand[] = [];
+  private cropLandList: Plot[] = [];
   /** ID of the seed selected in the bag. */
   seedItem = 0;
   /** ID of the seed that has just been planted; 0 once its plot has shown it. */
   plantSeed = 0;
   /** Plot of the seed that has just been planted; -1 for none. */
   landPos = -1;
+
   /** Level of the animal that the wheel's window has shown last. */
   cropLv = 0;
-  /** Time of the player's last share, in seconds. */
-  lastShareTime = 0;
-  /** Claims that still have to be sent. */
-  readonly rewardQueue: (() => Promise<unknown>)[] = [];
-
-  // Results of the last spin, claim and harvest
-  turnId = 0;
-  EndAngle: number | undefined = undefined;
-  Rewards: unknown = undefined;
+  /** Rewards of the growth stage that was claimed last. */
   StageRewards: unknown = undefined;
+  /** Rewards of the animal that was harvested last. */
   HarvestRewards: unknown = undefined;
+
+  /** Sectors of the wheel that was drawn last. */
+  private wheel: Sector[] = [];
+  private wheelobj: Sector | undefined = undefined;
+  /** Angle of the wheel after its last spin. */
+  private lastAngle = 0;
+  /** `wheelId` of the sector at which the last spin stops. */
+  turnId = 0;
+  /** Degrees that the wheel turns in the last spin; undefined if it doesn't have the sector. */
+  EndAngle: number | undefined = undefined;
+  /** Rewards of the last spin. */
+  Rewards: unknown = undefined;
 
   init() {
     // Don't throttle this event, because each trigger reports other kinds of changes.
@@ -241,7 +247,7 @@ export class GameDataFarmClass {
     return this.landPos;
   }
 
-  // Crops on the plots
+  // Crops on the plots, and harvested ones
 
   getCropInfo(cropId: number) {
     return ConfigLoad.FarmCropConfigData.getOne(cropId);
@@ -287,6 +293,7 @@ export class GameDataFarmClass {
     Notifier.trigger(GameEventType.FARM_CROP_SPINE_UPDATE, plot);
   }
 
+  /** Harvests the player's own crop, or starts to steal another player's. Only a harvest pays immediately. */
   async requestCropTake(CropUid: number, TarPlayerId: number) {
     const { Code, FarmData, Rewards } = await requestFarm("DomainFarmCropTake", { CropUid, TarPlayerId });
     if (Code) return reloadIfOutdated(Code);
@@ -461,6 +468,7 @@ export class GameDataFarmClass {
     return this.wheelobj;
   }
 
+  /** Returns the row IDs of all sectors above plain quality. Spins that stop there are lucky. */
   getHighScoreLevel() {
     const rows = Object.values(ConfigLoad.FarmTurntableConfigData.getAll());
     return rows.filter(({ scoreLevel }) => scoreLevel).map(({ ID }) => ID);

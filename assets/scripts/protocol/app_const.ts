@@ -141,7 +141,7 @@ export const AppConst = {
 } as const;
 
 /**
- * Maximum number of fights that a client keeps until the server has confirmed them. The server accepts this many
- * in one go.
+ * Maximum number of fights that a client keeps until the server has confirmed them. The server accepts this
+ * many in one go.
  */
 export const MAX_KEPT_FIGHTS = 20;

@@ -1,13 +1,11 @@
 import { field } from "#kit/bars";
 import { DESIGN_SIZE, label, node, part, sprite } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
+import { FIGHT_HEIGHT } from "#kit/fight_board";
 import { palette } from "#kit/palette";
 import { textStyles } from "#kit/text";
 import { fillScreen } from "#kit/windows";
 import { FIGHT_LAYER } from "#scripts/fight/fight_layer";
-
-/** Height of the visible fight, as in the hall. */
-const FIGHT_HEIGHT = 574;
 
 const inputs: readonly (readonly [name: string, hint: string])[] = [
   ["delay:edi", "输入击中延时"],

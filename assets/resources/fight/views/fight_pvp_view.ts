@@ -1,7 +1,7 @@
 import { ref } from "#engine/prefab";
 import { DESIGN_SIZE, label, nineSlice, node, part, sprite } from "#kit/build";
 import { button, rowLayout } from "#kit/buttons";
-import { FIGHT_HEIGHT, fightBoard } from "#kit/fight_board";
+import { fightBoard, WATCHED_FIGHT_HEIGHT } from "#kit/fight_board";
 import { palette } from "#kit/palette";
 import { plate } from "#kit/panels";
 import { outlined, textStyles } from "#kit/text";
@@ -64,7 +64,7 @@ const side = (name: string, { x, role, color }: Side) => {
       node(
         "list",
         {
-          top: FIGHT_HEIGHT + 14,
+          top: WATCHED_FIGHT_HEIGHT + 14,
           width: SIDE_WIDTH,
           height: 660,
           components: [part("Layout", { type: "column", spacing: 3, alignY: "top" })],
@@ -78,7 +78,7 @@ const side = (name: string, { x, role, color }: Side) => {
 /** Screen for a fight between two players. The fight is visible in its upper half. */
 export default () =>
   node("fight_pvp_view", { ...DESIGN_SIZE, components: [fillScreen()] }, [
-    fightBoard(),
+    fightBoard(WATCHED_FIGHT_HEIGHT),
     side("own", { x: -176, role: "i18n_11199", color: palette.green }),
     side("other", { x: 176, role: "i18n_11200", color: palette.red }),
     node("versus", { top: 8, pinned: true, width: 120, height: 120 }, [

@@ -1,7 +1,7 @@
 import type { NodeData } from "#engine/prefab";
 import { DESIGN_SIZE, label, node, part, sprite } from "#kit/build";
 import { button, roundButton, rowLayout } from "#kit/buttons";
-import { alignOnBoard, BOARD_HEIGHT, fightBoard } from "#kit/fight_board";
+import { alignOnBoard, BOARD_HEIGHT, fightBoard, WATCHED_FIGHT_HEIGHT } from "#kit/fight_board";
 import { palette } from "#kit/palette";
 import { inner, plate, type RibbonColor, ribbon } from "#kit/panels";
 import { outlined, textStyles } from "#kit/text";
@@ -67,7 +67,7 @@ const resultRibbon = (name: string, text: string, color: RibbonColor) =>
 export const roundFightView = (name: string, title: string, bonus: NodeData[] = []) =>
   node(name, { ...DESIGN_SIZE, components: [fillScreen()] }, [
     signboard(title),
-    fightBoard([
+    fightBoard(WATCHED_FIGHT_HEIGHT, [
       gloopCards("main", 24, "i18n_5", "green"),
       gloopCards("aid", 216, "i18n_405", "yellow"),
       section("rewards", 416, 150, [

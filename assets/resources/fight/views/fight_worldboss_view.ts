@@ -1,6 +1,6 @@
 import { DESIGN_SIZE, label, node, sprite } from "#kit/build";
 import { button, rowLayout } from "#kit/buttons";
-import { alignOnBoard, BOARD_HEIGHT, fightBoard } from "#kit/fight_board";
+import { alignOnBoard, BOARD_HEIGHT, fightBoard, WATCHED_FIGHT_HEIGHT } from "#kit/fight_board";
 import { palette } from "#kit/palette";
 import { plate } from "#kit/panels";
 import { outlined, textStyles } from "#kit/text";
@@ -43,7 +43,7 @@ export default () =>
       label("text", "i18n_11739", textStyles.brightSmall, { y: 34, width: 300, height: 30 }),
       label("value:lab", "0", outlined(54, palette.brightYellow), { y: -10, width: 500, height: 70 }),
     ]),
-    fightBoard([
+    fightBoard(WATCHED_FIGHT_HEIGHT, [
       ...Array.from({ length: 3 }, rankedPlayer),
       node(
         "team",

@@ -2,6 +2,7 @@ import { type NodeData, ref } from "#engine/prefab";
 import { DESIGN_SIZE, label, nineSlice, node, part, skeleton, sprite } from "#kit/build";
 import { pressable, rowLayout } from "#kit/buttons";
 import { featureButton as kitEntrance } from "#kit/feature_buttons";
+import { FIGHT_HEIGHT } from "#kit/fight_board";
 import { palette } from "#kit/palette";
 import { badge, ribbon } from "#kit/panels";
 import { outlined, textStyles } from "#kit/text";
@@ -14,8 +15,6 @@ import titleView from "#prefab/fight/fight_title_view";
 import flyBox from "#prefab/hall/fly_box/fly_box_item";
 import recorder from "#prefab/settings/byte_record_node";
 
-/** Height of the fight, including the bar with its skills. */
-const FIGHT_HEIGHT = 574;
 const SHELF_HEIGHT = 78;
 const TAB_BAR_HEIGHT = 120;
 const LIST_HEIGHT = 428;

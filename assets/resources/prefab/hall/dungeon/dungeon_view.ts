@@ -1,11 +1,10 @@
 import { DESIGN_SIZE, label, node, part, skeleton, sprite } from "#kit/build";
 import { button, pressable, rowLayout } from "#kit/buttons";
+import { FIGHT_HEIGHT } from "#kit/fight_board";
 import { badge, bottomSheet, inner, ribbon, row } from "#kit/panels";
 import { outlined, textStyles } from "#kit/text";
 import { fillScreen, table } from "#kit/windows";
 
-/** Height of the fight above the page, including the bar with its skills. */
-const FIGHT_HEIGHT = 574;
 const TAB_BAR_HEIGHT = 120;
 const HEIGHT = DESIGN_SIZE.height - FIGHT_HEIGHT;
 const LIST_TOP = 62;

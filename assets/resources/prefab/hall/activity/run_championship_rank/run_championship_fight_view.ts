@@ -1,14 +1,12 @@
 import { DESIGN_SIZE, label, node, part, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
+import { FIGHT_HEIGHT, fightBoard } from "#kit/fight_board";
 import { palette } from "#kit/palette";
-import { bottomSheet } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { fillScreen } from "#kit/windows";
 import rankCell, { ROW_SIZE } from "./run_championship_rank_cell";
 
-/** Height of the visible race, including the skill bar. */
-const RACE_HEIGHT = 574;
-const BOARD_HEIGHT = DESIGN_SIZE.height - RACE_HEIGHT;
+const BOARD_HEIGHT = DESIGN_SIZE.height - FIGHT_HEIGHT;
 const FIRST_ROW_TOP = 128;
 
 const runner = (_: unknown, i: number) => {
@@ -23,7 +21,7 @@ const runner = (_: unknown, i: number) => {
 
 export default () =>
   node("run_championship_fight_view", { ...DESIGN_SIZE, components: [fillScreen()] }, [
-    bottomSheet("board", { left: 0, right: 0, top: RACE_HEIGHT, components: [part("InputBlocker")] }, [
+    fightBoard(FIGHT_HEIGHT, [
       sprite("flag", "images/icon/race", { x: -150, top: 20, pinned: true, width: 96, height: 96 }),
       label("way:lab", "0M", outlined(64, palette.brightYellow), {
         x: 46,

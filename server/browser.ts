@@ -31,8 +31,8 @@ export class Browser {
   /** Undefined if the browser hasn't sent the cookie. It may refuse cookies, so nothing is stored for it. */
   private readonly stored?: StoredBrowser;
   private readonly playerIds: readonly number[] = [];
-  /** See `OlderLogins`. */
-  private readonly olderMark: string = "";
+  /** Whether somebody has played here with an older version, and may have signed out. */
+  private readonly hasOlderLogins: boolean = false;
   /** The login of the player who is signed in. */
   readonly current?: Login;
 
@@ -56,17 +56,17 @@ export class Browser {
 
     const browsers = sentCookies.map((cookie) => this.read(cookie));
     this.stored = browsers[0];
-    const { olderMark } = parseCookie(this.cookie);
-    const older = readOlderLogins(request, cookies, accounts, olderMark);
-    this.olderMark = older.mark;
+    const older = readOlderLogins(request, cookies, accounts);
+    this.hasOlderLogins = older.isFound;
     this.playerIds = [...new Set([...browsers, older].flatMap(({ playerIds }) => playerIds))];
-    // If an older version has run since the last visit, its logins count.
-    this.current = older.mark === olderMark ? this.findLogin(this.stored?.currentId) : older.current;
+    // Pages at other ports of this host can set an older version's cookies. So these only decide who is signed in until
+    // somebody has played here since the update.
+    this.current = this.stored?.changes ? this.findLogin(this.stored.currentId) : older.current;
   }
 
   /** Whether nobody has played in this browser yet. Also true if the request can't use cookies. */
   get isFirstVisit() {
-    return this.playerIds.length === 0 && this.olderMark === "";
+    return this.playerIds.length === 0 && !this.hasOlderLogins;
   }
 
   /** Hash of the cookie's secret, which may be long if a script has sent it. */
@@ -113,14 +113,16 @@ export class Browser {
     const { secret } = parseCookie(this.cookie);
     const currentId = isSignedIn ? userId : 0;
     const last = this.stored ?? NEW_BROWSER;
-    const changes = last.changes + (currentId === last.currentId ? 0 : 1);
+    // The first login or logout always counts, because older versions' cookies only matter until then.
+    const isChange = last.changes === 0 || currentId !== last.currentId;
+    const changes = last.changes + Number(isChange);
     // The clock may have been set back since.
     const isNewDay = Math.abs(clock.now() - last.lastUsed) >= TIME_ONE_DAY_MSEC;
     const lastUsed = isNewDay ? clock.now() : last.lastUsed;
     if (this.stored) this.write(secret, { currentId, changes, playerIds: this.addPlayer(userId), lastUsed });
     // Leave the cookie as it is when a new player starts, because another tab may have replaced it in the meantime.
     if (this.isFirstVisit && this.accounts.isGuest(userId)) return;
-    const cookie = [secret, changes, this.olderMark, ...(isSignedIn ? [userId, token] : [])].join(".");
+    const cookie = [secret, changes, "", ...(isSignedIn ? [userId, token] : [])].join(".");
     if (cookie !== this.cookie || isNewDay) this.setCookie(cookie);
   }
 
@@ -172,10 +174,13 @@ export class Browser {
   }
 }
 
-/** Splits a cookie's value. There is only a secret until somebody plays, and no login after they have signed out. */
+/**
+ * Splits a cookie's value. There is only a secret until somebody plays, and no login after they have signed out. The
+ * third part is unused since 3 January 2027.
+ */
 function parseCookie(value: string) {
-  const [secret, changes = "0", olderMark = "", id = "", token = ""] = value.split(".");
-  return { secret, changes: Number(changes), olderMark, userId: Number(id), token };
+  const [secret, changes = "0", , id = "", token = ""] = value.split(".");
+  return { secret, changes: Number(changes), userId: Number(id), token };
 }
 
 /**

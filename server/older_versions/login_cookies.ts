@@ -1,16 +1,15 @@
-import { createHash } from "node:crypto";
 import type { IncomingMessage } from "node:http";
 import type { Accounts, Login } from "#server/accounts";
 import { getRequestedPort } from "#server/client_address";
 
 /** A browser's logins from the cookies of older versions. */
 interface OlderLogins {
+  /** Whether there are such cookies. Those of players who have signed out contain no login. */
+  isFound: boolean;
   /** IDs of the players who have played in the browser. */
   playerIds: number[];
   /** The login of the player who is signed in. */
   current?: Login;
-  /** Short hash of the cookies that say who is signed in. Another one means that an older version has run since. */
-  mark: string;
 }
 
 /** Names of the cookies from before 2027: one for each way to sign in. */
@@ -23,14 +22,11 @@ const SIGNED_OUT = "left";
  * more for the player who was signed in. A name such as "8080-1a2b3c4d-guest" contains the port, the database's ID and
  * the player's ID, or "guest" for the player who was signed in. The cookies stay as they are, so that the host can go
  * back to such a version.
- *
- * Returns `knownMark`, the mark at the last visit, if there are no such cookies.
  */
 export function readOlderLogins(
   request: IncomingMessage,
   cookies: ReadonlyMap<string, string>,
   accounts: Accounts,
-  knownMark: string,
 ): OlderLogins {
   const ownCookies = [...cookies]
     .map(([name, value]) => {
@@ -45,13 +41,9 @@ export function readOlderLogins(
   const cookieHere = currentCookies.find(({ name }) => name.startsWith(`${getRequestedPort(request)}-`));
   // Without a login at this port, the one at another port counts, because the host may have moved the game.
   const current = cookieHere?.login ?? currentCookies.find(({ login }) => login)?.login;
-  const text = currentCookies
-    .map(({ name, value }) => `${name}=${value}`)
-    .sort()
-    .join();
   return {
+    isFound: ownCookies.length > 0,
     playerIds: ownCookies.flatMap(({ login }) => login?.userId ?? []),
     current: cookieHere?.value === SIGNED_OUT ? undefined : current,
-    mark: text ? createHash("sha256").update(text).digest("base64url").slice(0, 8) : knownMark,
   };
 }

@@ -49,17 +49,16 @@ it.each<[situation: string, cookies: () => Record<string, string>, currentId?: n
   expect(browser.cookies, "the host may go back to the older version").toMatchObject(cookies);
 });
 
-it("only follows an older version's cookies again after that version has run again", () => {
+it("ignores these cookies once somebody has played since the update, because other pages can set them", () => {
   const browser = new TestBrowser(addGameId({ "8080-guest": codeOwner }));
-  browser.signIn(accounts, accounts.login(GUEST_ID, "s3cret") as Login);
   const getCurrentId = () => browser.visit(accounts).current?.userId;
-  expect(getCurrentId()).toBe(GUEST_ID);
+  expect(getCurrentId()).toBe(CODE_OWNER_ID);
+  browser.signIn(accounts, accounts.login(GUEST_ID, "s3cret") as Login);
+  const stranger = format(accounts.login(3, "s3cret"));
+  for (const cookie of [codeOwner, stranger, "left"]) {
+    Object.assign(browser.cookies, addGameId({ "8080-guest": cookie }));
+    expect(getCurrentId()).toBe(GUEST_ID);
+  }
   browser.signOut(accounts);
   expect(getCurrentId()).toBeUndefined();
-  Object.assign(browser.cookies, addGameId({ "8080-guest": guest }));
-  expect(getCurrentId()).toBe(GUEST_ID);
-  browser.signOut(accounts);
-  Object.assign(browser.cookies, addGameId({ "8080-guest": "left" }));
-  browser.signIn(accounts, accounts.login(GUEST_ID, "s3cret") as Login);
-  expect(getCurrentId()).toBe(GUEST_ID);
 });

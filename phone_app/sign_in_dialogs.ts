@@ -124,7 +124,8 @@ export class SignInDialogs {
  * was last online.
  */
 function labelPlayers(players: NonNullable<LoginResult["players"]>) {
-  const getWord = (name: string) => name.replace(/(?<=[a-z])\d+$/, "");
+  // Safari before 16.4 has no lookbehind, and throws an error for it.
+  const getWord = (name: string) => name.replace(/([a-z])\d+$/, "$1");
   return players.map(({ name, lastSeen }) => {
     if (players.filter((player) => getWord(player.name) === getWord(name)).length === 1) return name;
     const time = new Date(lastSeen * 1000).toLocaleString([], { dateStyle: "short", timeStyle: "short" });

@@ -12,10 +12,12 @@ import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory"
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { ViewManager } from "#scripts/client_core/screens/view_manager";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameDataManager } from "#scripts/commons/start/gamedata_manager";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { GlobalData } from "#scripts/fight/global_data";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
+import { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { FlyAnimCtr } from "#scripts/global/widgets/fly_anim_new";
 import { GuideManager } from "#scripts/guide/guide_manager";
@@ -143,6 +145,16 @@ it("the plus button of the diamonds opens the shop only on the main line, and no
   Notifier.trigger(GameEventType.HALL_BOTTOM_CHANGE, -1);
   await tapPath(plus);
   expect(jumps).toEqual([[4, { checkIndex: true, jumpData: { pages: 1 } }]]);
+});
+
+it("the currencies take no taps while the camp hides them", async () => {
+  const { tapPath } = await openHall();
+  const showDetails = vi.spyOn(GameDataManager, "clickItemIntroduce").mockReturnValue();
+  for (const tab of [Const.BOTTOM_TOGGLE.TERRITORY_MINE, Const.BOTTOM_TOGGLE.SHOP]) {
+    Notifier.trigger(GameEventType.HALL_BOTTOM_CHANGE, tab);
+    await tapPath("node_item.node_item_layout.node_item_coin");
+    expect(showDetails).toHaveBeenCalledTimes(tab === Const.BOTTOM_TOGGLE.SHOP ? 1 : 0);
+  }
 });
 
 it("lets coins from the battle fly to their counter, two by default", async () => {

@@ -45,7 +45,7 @@ export class TerritoryLiegeItem extends BaseComponent {
   @ccg("btn_free")
   onClickFree() {
     const { PlayerUid } = this.vassal;
-    confirmThen("i18n_31710027", () => releaseVassal(PlayerUid), "i18n_747");
+    confirmThen("i18n_31840011", () => releaseVassal(PlayerUid), "i18n_747");
   }
 }
 

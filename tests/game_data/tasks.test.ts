@@ -130,6 +130,19 @@ describe("the main task", () => {
     expect([GameDataTask.mainTask?.ID, GameDataTask.getCurMainTaskId()]).toEqual([312, 311]);
   });
 
+  it("is never missing while the next one replaces it", () => {
+    setTasks({ 311: [2] });
+    const tasks: number[] = [];
+    Notifier.listen(
+      GameEventType.SYSTEM_UNLOCK,
+      () => void tasks.push(GameDataTask.getCurMainTaskId()),
+      tasks,
+    );
+    setTasks({ 311: null, 312: [0] });
+    Notifier.ignoreScope(tasks);
+    expect(new Set(tasks)).toEqual(new Set([312]));
+  });
+
   it("counts kills before the server does", () => {
     I18N.langCfg = new Map([["i18n_1", "Beat enemies"]]);
     setTasks({ 311: [1] });

@@ -347,8 +347,12 @@ export class GameDataTaskClass implements TaskGroups {
     return this.getMainTaskState(id) >= TaskState.Completed;
   }
 
+  /**
+   * Finds the current main tasks. Searches the record, because the group changes task by task: it is empty for
+   * a moment when the next task replaces the last one, and features that main tasks unlock would be locked.
+   */
   private updateMainTasks() {
-    const tasks = Object.values(this.mainTasks);
+    const tasks = this.getMainTasks();
     this.curMainTask = findFirstTask(tasks);
     this.mainTask = findFirstTask(tasks.filter((task) => !task.getReward));
   }

@@ -228,6 +228,8 @@ export class Accounts {
 
   /** Whether the secret was issued to the user with their current sign-in code, or with a later one. */
   private isIssued(kind: string, userId: number, secret: string) {
+    // Reading the store takes longer, and a script can send a thousand false secrets in the cookies of one request.
+    if (!/^(\w{1,9}_)?[\da-f]{64}$/.test(secret)) return false;
     const codeTime = readCodeTime(secret);
     return (
       codeTime >= this.readCodes(userId).time && isSameSecret(this.issue(kind, userId, codeTime), secret)

@@ -31,6 +31,13 @@ it("doesn't create an account that can't be saved, even at a second attempt", ()
   expect(unsavedAccounts.login(7, "another")).toBeDefined();
 });
 
+it("refuses false tokens without reading the store, because a request can have a thousand in its cookies", () => {
+  const read = vi.spyOn(store, "read");
+  for (const token of ["", "1", "abc_1", "z".repeat(64)]) expect(accounts.isToken(1, token)).toBe(false);
+  expect(read).not.toHaveBeenCalled();
+  read.mockRestore();
+});
+
 describe("a sign-in code", () => {
   it("leaves the browser signed in that has created it, even if another device uses it first", () => {
     accounts.login(30, "s3cret");

@@ -49,11 +49,11 @@ export const describePlayer = (store: Store, id: number) => `${id} ${inspect(get
 
 /**
  * Returns the ID of the only player with this name or ID. Throws if there is none, or if several match, because
- * players can call themselves by another player's ID. "id:123" then names one by ID. A part of a name isn't
- * enough, because it may be another player's.
+ * players can call themselves by another player's ID. "player 123456789" then names one by ID, which is too long for a
+ * name. A part of a name isn't enough, because it may be another player's.
  */
 export function findPlayer(store: Store, nameOrId: string) {
-  const wantedId = Number(nameOrId.replace(/^id:/, ""));
+  const wantedId = Number(nameOrId.replace(/^player /, ""));
   const found = nameOrId ? store.search(wantedId || 0, nameOrId, MAX_FOUND) : [];
   const matches = found.filter(
     (id) => id === wantedId || getName(store, id).toLowerCase() === nameOrId.toLowerCase(),
@@ -61,7 +61,7 @@ export function findPlayer(store: Store, nameOrId: string) {
   if (matches.length === 1) return matches[0];
   throw new Error(
     found.length > 0
-      ? `Which player is "${nameOrId}"? Name one by ID, as in "id:${found[0]}": ${found.map((id) => describePlayer(store, id)).join(", ")}`
+      ? `Which player is "${nameOrId}"? Name one by ID, as in "player ${found[0]}": ${found.map((id) => describePlayer(store, id)).join(", ")}`
       : `No player found for "${nameOrId}". Name one by ID or name.`,
   );
 }

@@ -8,17 +8,18 @@ it("finds a player by ID or whole name only, so that no one gets another player'
   const store = new Store();
   const players = new Players(store);
   for (const [id, nick] of [
-    [11, "Hannah"],
-    [12, "Hannah2"],
-    [13, "11"],
-    [14, "id:12"],
+    [100000011, "Hannah"],
+    [100000012, "Hannah2"],
+    [100000013, "100000011"],
+    [100000014, "player 10000"],
   ] as const)
     createPlayer(players, id).record.StringPropMgr.nick = nick;
   players.commit();
 
-  expect(["hannah", "12", "id:11"].map((text) => findPlayer(store, text))).toEqual([11, 12, 11]);
-  // Other players call themselves "11" and "id:12".
-  for (const text of ["11", "id:12", "Anna", "annah2", "Kettle", ""])
+  const names = ["hannah", "100000012", "player 100000011", "player 10000"];
+  expect(names.map((text) => findPlayer(store, text) - 100000000)).toEqual([11, 12, 11, 14]);
+  // Another player calls themselves "100000011".
+  for (const text of ["100000011", "Anna", "annah2", "Kettle", ""])
     expect(() => findPlayer(store, text)).toThrow();
 });
 

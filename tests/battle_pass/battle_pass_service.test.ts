@@ -13,6 +13,9 @@ const FREE_TRACK = 1;
 const ADVANCED_TRACK = 2;
 const SENIOR_TRACK = 3;
 const UNCLAIMED_MAIL_ID = 6;
+/** Reward for experience after the last level, and the free one for the last level. */
+const EXTRA_REWARD_ID = 12000110;
+const LAST_LEVEL_REWARD_ID = 12000113;
 /** A weekly task: log in on five days. */
 const WEEK_TASK_ID = 51013001;
 
@@ -89,6 +92,20 @@ it("grants extra rewards for experience after the last level, up to a maximum", 
   ]);
   getPassRecord().extraCount = 50;
   expect(claimExtraReward()).toBe(Code.AlreadyClaimed);
+});
+
+it("mails unclaimed rewards at the end of the season, including those after the last level", () => {
+  addExperience(20 * 29 + 3 * 20);
+  for (let level = 1; level < 30; level++) claimReward(1200 + level, FREE_TRACK);
+  expect(sendRequest(player, "Get_Battle_pass_Extra_Rewards").Code).toBe(Code.Ok);
+  time.advance(31 * TIME_ONE_DAY_MSEC);
+  updateSeason();
+  const mail = player.record.MailMgr.Mails.values().find(({ ConfId }) => ConfId === UNCLAIMED_MAIL_ID);
+  const mailedItems = mail?.MailRewards.values().map(({ ItemId, Count }) => ({ ItemId, Count }));
+  expect(mailedItems).toEqual([
+    { ItemId: EXTRA_REWARD_ID, Count: 2 },
+    { ItemId: LAST_LEVEL_REWARD_ID, Count: 1 },
+  ]);
 });
 
 it("starts the next season early for players who have completed the current one", () => {

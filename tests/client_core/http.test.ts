@@ -7,7 +7,8 @@ import { HTTP } from "#scripts/client_core/network/http";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 
-const send = vi.spyOn(net, "send");
+const sendForReal = net.send;
+const send = vi.fn<typeof net.send>();
 const respond = (text: string, status = 200, statusText = "") =>
   send.mockResolvedValue({ status, statusText, text });
 
@@ -27,6 +28,7 @@ async function recordCallbacks(sendRequest: (callbacks: object) => void) {
 let logLines: string[];
 
 beforeEach(() => {
+  net.send = send;
   logLines = [];
   Log.setCustomFunc((args) => logLines.push(Log.dump(...args)));
   vi.spyOn(console, "error").mockReturnValue();
@@ -131,7 +133,7 @@ describe("the client's configuration", () => {
 });
 
 it("distinguishes a timeout and a refused connection from a response", async () => {
-  send.mockRestore();
+  net.send = sendForReal;
   const server = createServer((request, response) => {
     if (request.url !== "/silent") response.writeHead(503, "Busy").end("later");
   });

@@ -46,7 +46,8 @@ function spend(us_price: number, content = [`${GEM_ID}:1`]) {
 it("grants each spending reward once, and doesn't count purchases of token coins", () => {
   spend(99, ["11011007:9900"]);
   spend(2.99);
-  expect([getPeriodPayments()[0], claim(FIRST_STEP_ID).Code]).toEqual([3, Code.Locked]);
+  expect(getPeriodPayments()[0]).toBe(3);
+  expect(claim(FIRST_STEP_ID).Code).toBe(Code.Locked);
   spend(1.99);
   expect(getPeriodPayments()[0]).toBe(5);
   expect(claim(FIRST_STEP_ID)).toEqual({ Code: Code.Ok, Rewards: { [GEM_ID]: 3000 } });
@@ -81,7 +82,8 @@ it("runs one event in a player's first week, and another one afterwards", () => 
   expect(getPeriodPayments()).toEqual([5, 5]);
   expect(claim(FIRST_STEP_ID).Code).toBe(Code.JustEnded);
   expect(claim(1001, RECURRING_EVENT_ID).Code).toBe(Code.Ok);
-  expect([claimGift(13).Code, claimGift(14).Code]).toEqual([Code.JustEnded, Code.Ok]);
+  expect(claimGift(13).Code).toBe(Code.JustEnded);
+  expect(claimGift(14).Code).toBe(Code.Ok);
   // If the clock is set back to before the event, the payments still count.
   clock.shiftWallClock(-TIME_ONE_DAY_MSEC / 2);
   sendRequest(player, "VipFlag");
@@ -91,10 +93,8 @@ it("runs one event in a player's first week, and another one afterwards", () => 
 it("gives the free gifts of the new-player weeks and the adventurer event only while these run", () => {
   const claimGifts = () => [21, 22, 23].map((gift) => claimGift(gift).Code);
   // The adventurer event only starts when the server is some days old.
-  expect([claimGifts(), claimGifts()]).toEqual([
-    [Code.Ok, Code.Ok, Code.Locked],
-    [Code.AlreadyClaimed, Code.AlreadyClaimed, Code.Locked],
-  ]);
+  expect(claimGifts()).toEqual([Code.Ok, Code.Ok, Code.Locked]);
+  expect(claimGifts()).toEqual([Code.AlreadyClaimed, Code.AlreadyClaimed, Code.Locked]);
   clock.shiftWallClock(12 * TIME_ONE_DAY_MSEC);
   expect(claimGifts()).toEqual([Code.JustEnded, Code.JustEnded, Code.Ok]);
   clock.shiftWallClock(5 * TIME_ONE_DAY_MSEC);

@@ -32,7 +32,8 @@ async function setMoneySpent(PeriodPay: number, claimStates: Record<number, numb
 }
 
 it("rewards the money spent, and gives the daily gift once until the reset hour", async () => {
-  expect([event.isOpen(), event.isRed()]).toEqual([true, true]);
+  expect(event.isOpen()).toBe(true);
+  expect(event.isRed()).toBe(true);
   await setMoneySpent(7.5, { 1: 0 });
   const window = await game.openWindow<RechargeEventWindow>(WINDOW_NAME as never);
   await game.waitUntil(() => window.list.itemInitCompleted && window.list.getVisibleCellList().length > 1);
@@ -62,7 +63,8 @@ it("rewards the money spent, and gives the daily gift once until the reset hour"
   game.tap(window.freeGift.button.node);
   (await game.findWindow<RechargeEventWindow>("reward_show_window" as never)).close();
   await game.play(0.5);
-  expect([event.getFreeStatus(), event.isRed()]).toEqual([RewardStatus.HasRecevie, false]);
+  expect(event.getFreeStatus()).toEqual(RewardStatus.HasRecevie);
+  expect(event.isRed()).toBe(false);
   await setMoneySpent(10, { 2: 0 });
   expect(event.isRed()).toBe(true);
   await setMoneySpent(10, { 2: 1 });
@@ -72,14 +74,13 @@ it("rewards the money spent, and gives the daily gift once until the reset hour"
   record.ActivityManager.NewPlayerAccumulateRechargeMgr.lastGetFree -= TIME_ONE_DAY_SEC;
   play.services.service.deliver();
   await game.play(0.5);
-  expect([event.getFreeStatus(), event.isRed()]).toEqual([RewardStatus.HasRecevie, false]);
+  expect(event.getFreeStatus()).toEqual(RewardStatus.HasRecevie);
+  expect(event.isRed()).toBe(false);
   for (const exchange of record.ExchangeMgr.values()) exchange.ExchangeCount = 0;
   play.services.service.deliver();
   await game.play(0.5);
-  expect([event.getFreeStatus(), window.freeGift.button.interactable]).toEqual([
-    RewardStatus.CanRecevie,
-    true,
-  ]);
+  expect(event.getFreeStatus()).toEqual(RewardStatus.CanRecevie);
+  expect(window.freeGift.button.interactable).toBe(true);
   expect(RedDotSystem.getInstance().getRedDot(RedDotKey.NewHandAccumulateRecharge)).toBe(RedDotState.Red);
 });
 
@@ -88,11 +89,13 @@ it("closes when the new player's week is over", async () => {
   const tips = vi.spyOn(UIUtils, "showTip");
   game.clock.shiftWallClock(7 * TIME_ONE_DAY_MSEC);
   await game.play(1.5);
-  expect([window.isShow, tips.mock.calls]).toEqual([false, [["i18n_12109"]]]);
+  expect(window.isShow).toBe(false);
+  expect(tips.mock.calls).toEqual([["i18n_12109"]]);
 });
 
 it("is closed, without a badge, if the operators disable it", () => {
   SystemInfo.newHandAccumulateRechargeOpen = 0;
-  expect([event.isOpen(), event.isRed()]).toEqual([false, false]);
+  expect(event.isOpen()).toBe(false);
+  expect(event.isRed()).toBe(false);
   SystemInfo.newHandAccumulateRechargeOpen = 1;
 });

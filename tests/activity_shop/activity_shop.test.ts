@@ -25,10 +25,8 @@ it("sells an event's items until they are sold out", async () => {
     actId: 7,
     itemId: MAGIC_FEATHER_ID,
   });
-  expect([window.count.text, ActivityShopData.getCurCanBuyProductId()[0]]).toEqual([
-    "x3",
-    "H5_P20551_ACT7_6",
-  ]);
+  expect(window.count.text).toBe("x3");
+  expect(ActivityShopData.getCurCanBuyProductId()[0]).toBe("H5_P20551_ACT7_6");
   const [cell] = await game.waitUntil(() => {
     const cells = window.list.itemInitCompleted ? window.list.getVisibleCellList() : [];
     return cells.length > 0 ? cells : undefined;

@@ -36,14 +36,16 @@ beforeAll(async () => {
 beforeEach(() => void vi.restoreAllMocks());
 
 it("offers the ad-free card to players who have watched an ad, until they own it", async () => {
-  expect([icon.active, ButtonEventInterface.bActivitedFreeAD()]).toEqual([false, false]);
+  expect(icon.active).toBe(false);
+  expect(ButtonEventInterface.bActivitedFreeAD()).toBe(false);
   vi.spyOn(core.RewardedAdManager, "show").mockImplementation(({ success }) => success?.());
   await play.change(() => {
     Object.assign(play.player.record.FlyBoxMgr, { ID: GEM_CHEST_ID, BoxExpireTime: clock.now() + 60_000 });
   });
   const row = ConfigLoad.FlyBoxConfigData.getOne(GEM_CHEST_ID);
   const window = await game.openWindow<FlyBoxADWindow>("fly_box_ad_window" as never, row);
-  expect([window.count.text, window.video.active]).toEqual(["400", true]);
+  expect(window.count.text).toBe("400");
+  expect(window.video.active).toBe(true);
   game.tap(window.node.find("window.ad:but") as Node);
   await game.waitUntil(() => !ViewFactory.findView("fly_box_ad_window").length);
   expect(play.player.record.BlessMgr.Vip.Count).toBe(1);
@@ -71,7 +73,8 @@ it("grants rewards without ads for a week, and shows a message about it", async 
   SystemInfo.freeADsWeekOpen = 1;
   expect(FreeADsWeekData.isOpen(), "the week is over").toBe(false);
   vi.spyOn(FreeADsWeekData, "isTimeOpen").mockReturnValue(true);
-  expect([FreeADsWeekData.isOpen(), ButtonEventInterface.isFreeAdWeekOpen]).toEqual([true, true]);
+  expect(FreeADsWeekData.isOpen()).toBe(true);
+  expect(ButtonEventInterface.isFreeAdWeekOpen).toBe(true);
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
   for (const placement of [172, 11, 11]) FreeADsWeekData.showTip(placement);
   expect(tip.mock.calls).toEqual([["i18n_13594"]]);

@@ -77,45 +77,37 @@ async function closeRewards() {
 
 it("shows the current stage, and grants the rewards for its goals", async () => {
   // The login completes the day's first quest, so the badge is lit before the player opens the event.
-  expect([isLit(RedDotKey.AdventurerDailyTask), data.getAdventurerActId()]).toEqual([true, 2]);
+  expect(isLit(RedDotKey.AdventurerDailyTask)).toBe(true);
+  expect(data.getAdventurerActId()).toBe(2);
   const window = await openSeason();
-  expect([
-    window.stageNameLabel.text,
-    window.rankLabel.text,
-    window.rankHintLabel.text,
-    window.tabs.tabs.map(({ isChecked }) => isChecked),
-  ]).toEqual([
-    "Stage 1",
-    "Not\nRanked",
-    "Reach 20000 points to enter the ranking",
-    [true, false, false, false],
-  ]);
+  expect(window.stageNameLabel.text).toBe("Stage 1");
+  expect(window.rankLabel.text).toBe("Not\nRanked");
+  expect(window.rankHintLabel.text).toBe("Reach 20000 points to enter the ranking");
+  expect(window.tabs.tabs.map(({ isChecked }) => isChecked)).toEqual([true, false, false, false]);
   const [first, second, ...others] = getRowIds(window.list);
   for (const goal of [first, second]) await completeQuest(goal);
-  expect([isLit(RedDotKey.AdventurerStageTask), window.tabs.badges[0].active]).toEqual([true, true]);
+  expect(isLit(RedDotKey.AdventurerStageTask)).toBe(true);
+  expect(window.tabs.badges[0].active).toBe(true);
   await game.waitUntil(() => window.list.itemInitCompleted);
   // Claims both rewards before the first response arrives.
   const getRows = () => window.list.getVisibleCellList().map(({ node }) => node);
   for (const row of getRows().slice(0, 2)) game.tap(findNodeAt(row, "get_reward:but"));
   for (let attempt = 0; attempt < 2; attempt++) await closeRewards();
-  expect([getRowIds(window.list), window.scoreLabel.text, isLit(RedDotKey.AdventurerStageTask)]).toEqual([
-    [second, ...others, first],
-    "1500",
-    false,
-  ]);
+  expect(getRowIds(window.list)).toEqual([second, ...others, first]);
+  expect(window.scoreLabel.text).toBe("1500");
+  expect(isLit(RedDotKey.AdventurerStageTask)).toBe(false);
   expect(getRows().filter((row) => findNodeAt(row, "get_reward:but.redpoint").active)).toEqual([]);
 
   await tap(window, "tabs.Toggle3");
-  expect([window.stageNameLabel.text, window.stateLabel.text]).toEqual(["Stage 3", "(Not Started)"]);
+  expect(window.stageNameLabel.text).toBe("Stage 3");
+  expect(window.stateLabel.text).toBe("(Not Started)");
   await tap(window, "tabs.Toggle4");
   expect(window.emptyText.text).toBe("Reach 20000 points to enter the ranking");
   await tap(window, "doors.event.inner:but");
   const events = await findSeasonWindow<UltimateAdventurerEventWindow>("event_window");
-  expect([events.list.getCellDatalist()?.length, events.state.text, events.time.active]).toEqual([
-    5,
-    "Not Started",
-    false,
-  ]);
+  expect(events.list.getCellDatalist()?.length).toBe(5);
+  expect(events.state.text).toBe("Not Started");
+  expect(events.time.active).toBe(false);
 });
 
 it("offers daily tasks, packs for the stage, and a free pack", async () => {
@@ -145,17 +137,16 @@ it("offers daily tasks, packs for the stage, and a free pack", async () => {
   await play.change(() => Object.assign(play.player.record, { MaxProgress: PACTS_STAGE_ID }));
   const shop = await openShop();
   const listOffers = () => getOffers(shop);
-  expect([listOffers().length, listOffers()[0], isLit(RedDotKey.AdventurerFreeGift)]).toEqual([
-    6,
-    { freeGift: 23 },
-    true,
-  ]);
+  expect(listOffers().length).toBe(6);
+  expect(listOffers()[0]).toEqual({ freeGift: 23 });
+  expect(isLit(RedDotKey.AdventurerFreeGift)).toBe(true);
   expect(getTextAt(shop, "window.list.view.content.ultimate_adventurer_shop_item.limit:lab")).toMatch(
     /\(0\/1\)$/,
   );
   await tap(shop, "window.list.view.content.ultimate_adventurer_shop_item.buy:but");
   await closeRewards();
-  expect([listOffers().at(-1), isLit(RedDotKey.AdventurerFreeGift)]).toEqual([{ freeGift: 23 }, false]);
+  expect(listOffers().at(-1)).toEqual({ freeGift: 23 });
+  expect(isLit(RedDotKey.AdventurerFreeGift)).toBe(false);
 });
 
 it("shows a break between two seasons, and opens the next season by itself", async () => {
@@ -166,16 +157,16 @@ it("shows a break between two seasons, and opens the next season by itself", asy
   const shop = await findSeasonWindow("shop_window");
   await advanceClock(7 * TIME_ONE_DAY_MSEC);
   await game.play(2);
-  expect([window.isShow, shop.isShow]).toEqual([false, false]);
+  expect(window.isShow).toBe(false);
+  expect(shop.isShow).toBe(false);
   const warmUp = await findSeasonWindow<UltimateAdventurerWarmUp>("warm_up");
-  expect([warmUp.head.active, warmUp.digits.map(({ text }) => text)]).toEqual([true, expect.any(Array)]);
+  expect(warmUp.head.active).toBe(true);
+  expect(warmUp.digits.map(({ text }) => text)).toEqual(expect.any(Array));
   await tap(warmUp, "doors.reward:but");
   const ranking = await findSeasonWindow<UltimateAdventurerRankWindow>("rank_window");
-  expect([ranking.rewards.active, ranking.time.active, ranking.ownReward.none.active]).toEqual([
-    true,
-    false,
-    false,
-  ]);
+  expect(ranking.rewards.active).toBe(true);
+  expect(ranking.time.active).toBe(false);
+  expect(ranking.ownReward.none.active).toBe(false);
   ranking.close();
 
   // Waits for the first second of the season, when the server still reports the previous one.
@@ -185,11 +176,11 @@ it("shows a break between two seasons, and opens the next season by itself", asy
     await updateServer();
   }
   const next = await findSeasonWindow<UltimateAdventurerWindow>("window");
-  expect([warmUp.isShow, next.stageNameLabel.text, data.getAdventurerActId()]).toEqual([false, "Stage 1", 1]);
-  expect([next.datesLabel.text, next.stateLabel.text]).toEqual([
-    "2027/01/18-2027/01/24",
-    expect.stringMatching(/^\(/),
-  ]);
+  expect(warmUp.isShow).toBe(false);
+  expect(next.stageNameLabel.text).toBe("Stage 1");
+  expect(data.getAdventurerActId()).toBe(1);
+  expect(next.datesLabel.text).toBe("2027/01/18-2027/01/24");
+  expect(next.stateLabel.text).toEqual(expect.stringMatching(/^\(/));
   expect(next.rankLabel.text).toBe("Not\nRanked");
 });
 

@@ -64,13 +64,12 @@ it("gives points only for spending the items that the current stage names", () =
 it("opens a day's quests only on that day, and mails unclaimed rewards", () => {
   const today = 51067001;
   const tomorrow = 51067101;
-  expect([isOpen(today), isOpen(tomorrow)]).toEqual([true, false]);
+  expect(isOpen(today)).toBe(true);
+  expect(isOpen(tomorrow)).toBe(false);
   advanceClock(TIME_ONE_DAY_MSEC);
-  expect([isOpen(today), isOpen(tomorrow), getMailIds().includes(UNCLAIMED_MAIL_ID)]).toEqual([
-    false,
-    true,
-    true,
-  ]);
+  expect(isOpen(today)).toBe(false);
+  expect(isOpen(tomorrow)).toBe(true);
+  expect(getMailIds().includes(UNCLAIMED_MAIL_ID)).toBe(true);
   expect(sendRequest(player, "TaskGetReward", { TaskId: tomorrow })).toMatchObject({ Code: Code.Ok });
   expect(countPoints(QUEST_POINTS_ID)).toBe(200);
 });
@@ -81,18 +80,18 @@ it("ranks players with enough points, rewards them once, and resets the points f
   expect(requestRanking().RankIndex).toBe(0);
   getOrCreateStack(player.record, STAGE_POINTS_ID).Count = 10_000_000;
   const { RankIndex, RankInfo } = requestRanking();
-  expect([RankIndex, Object.keys(toSnapshot(RankInfo)).length > 5]).toEqual([1, true]);
+  expect(RankIndex).toBe(1);
+  expect(Object.keys(toSnapshot(RankInfo)).length).toBeGreaterThan(5);
   advanceClock(2 * TIME_ONE_DAY_MSEC);
   advanceClock(TIME_ONE_DAY_MSEC);
   const results = player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === RESULTS_MAIL_ID);
   const gems = results.map(({ MailRewards }) => MailRewards.get(GEM_ID)?.Count);
-  expect([requestRanking().RankIndex, gems]).toEqual([1, [50_000]]);
+  expect(requestRanking().RankIndex).toBe(1);
+  expect(gems).toEqual([50_000]);
   advanceClock(6 * TIME_ONE_DAY_MSEC);
-  expect([
-    requestRanking().RankIndex,
-    countPoints(STAGE_POINTS_ID),
-    sendRequest(player, "GetAdventurerInfo").ActId,
-  ]).toEqual([0, 0, 1]);
+  expect(requestRanking().RankIndex).toBe(0);
+  expect(countPoints(STAGE_POINTS_ID)).toBe(0);
+  expect(sendRequest(player, "GetAdventurerInfo").ActId).toBe(1);
 });
 
 it("opens quests that an update has brought to the current stage, and keeps the others", () => {
@@ -101,7 +100,8 @@ it("opens quests that an update has brought to the current stage, and keeps the 
   player.record.GameSimpleTaskManager.remove(newQuest);
   advanceClock(0);
   const getCount = (quest: number) => player.record.GameSimpleTaskManager.get(quest)?.count;
-  expect([getCount(oldQuest), getCount(newQuest)]).toEqual([7, 0]);
+  expect(getCount(oldQuest)).toBe(7);
+  expect(getCount(newQuest)).toBe(0);
 });
 
 it("ends the season for all players at the same time, and carries nothing over to the next one", () => {
@@ -119,7 +119,8 @@ it("ends the season for all players at the same time, and carries nothing over t
     record.MailMgr.Mails.values().flatMap(({ ConfId, MailRewards }) =>
       ConfId === RESULTS_MAIL_ID ? [MailRewards.get(GEM_ID)?.Count] : [],
     );
-  expect([getPrizes(rival), getPrizes(player)]).toEqual([[50_000], [36_000]]);
+  expect(getPrizes(rival)).toEqual([50_000]);
+  expect(getPrizes(player)).toEqual([36_000]);
   const mailedItems = player.record.MailMgr.Mails.values().flatMap(({ MailRewards }) => MailRewards.keys());
   expect(mailedItems.map(Number)).not.toContain(QUEST_POINTS_ID);
 });
@@ -129,5 +130,6 @@ it("doesn't start the season before the server is old enough", () => {
   player.record.MaxProgress = 220102101;
   advanceClock(0);
   spendItem(PACT_SCROLL_ID, 100);
-  expect([countPoints(STAGE_POINTS_ID), isOpen(51067001)]).toEqual([0, false]);
+  expect(countPoints(STAGE_POINTS_ID)).toBe(0);
+  expect(isOpen(51067001)).toBe(false);
 });

@@ -76,21 +76,21 @@ describe("access to the season", () => {
     const now = getArenaMoment(Date.parse(time), 0);
     const getStatus = (CurrGroupId: number) =>
       getArenaStatus(settings, { CurrSeason: 261228, CurrGroupId }, now);
-    expect([getStatus(0), getStatus(3)]).toEqual([newPlayer, member]);
+    expect(getStatus(0)).toEqual(newPlayer);
+    expect(getStatus(3)).toEqual(member);
   });
 
   it("uses the weekdays in the server's time zone", () => {
     const sunday = Date.parse("2027-01-03T20:00Z");
-    expect([getArenaMoment(sunday, 8), getArenaMoment(sunday, -5)]).toEqual([
-      { weekday: 1, hour: 4, season: 270104 },
-      { weekday: 0, hour: 15, season: 261228 },
-    ]);
+    expect(getArenaMoment(sunday, 8)).toEqual({ weekday: 1, hour: 4, season: 270104 });
+    expect(getArenaMoment(sunday, -5)).toEqual({ weekday: 0, hour: 15, season: 261228 });
   });
 });
 
 it("sorts the league by score and time, and keeps the kings in a list of their own", async () => {
   await game.logIn(record);
-  expect([arena.getPlayerInfoById(5), arena.getChallengeList()]).toEqual([null, []]);
+  expect(arena.getPlayerInfoById(5)).toBe(null);
+  expect(arena.getChallengeList()).toEqual([]);
   await respondWithRanking([
     [OWN_ID, 900, 3],
     [5, 1000, 9],
@@ -98,7 +98,9 @@ it("sorts the league by score and time, and keeps the kings in a list of their o
   ]);
   await respondWithRanking([[8, 2000, 1]], 1);
   expect(arena.SortedRankList.map(({ ID }) => ID)).toEqual([-6, 5, OWN_ID]);
-  expect([arena.KingRankList.length, arena.MemberCount, arena.CurrRanking]).toEqual([1, 3, 2]);
+  expect(arena.KingRankList.length).toBe(1);
+  expect(arena.MemberCount).toBe(3);
+  expect(arena.CurrRanking).toBe(2);
   for (const [id, isOffered] of [
     [5, 1],
     [-6, 0],
@@ -158,7 +160,9 @@ describe("a challenge", () => {
     await game.play(0.2);
     expect(takeChallenges()).toEqual([{ name: "ArenaChallenge", ...fight }]);
     await game.server.respond("ArenaChallenge", { FightResult: 1, FightInfo: [[9]] as never });
-    expect([events.length, done.mock.calls.length, arena.fightResult?.FightResult]).toEqual([1, 1, 1]);
+    expect(events.length).toBe(1);
+    expect(done).toHaveBeenCalledTimes(1);
+    expect(arena.fightResult?.FightResult).toBe(1);
     FightManager.isLoading = true;
     await arena.c2sChallengeTarget(fight, done);
     FightManager.isLoading = false;
@@ -186,7 +190,9 @@ describe("a challenge", () => {
     });
     await game.play(0.2);
     await response();
-    expect([isOver, events, done.mock.calls]).toEqual([true, [], []]);
+    expect(isOver).toBe(true);
+    expect(events).toEqual([]);
+    expect(done.mock.calls).toEqual([]);
   });
 
   it("without a free fight or a ticket offers to buy tickets, and sends nothing", async () => {
@@ -198,7 +204,8 @@ describe("a challenge", () => {
     game.server.takeRequests();
     await arena.c2sChallengeTarget(fight);
     await game.findWindow("com_exchange_window");
-    expect([tip.mock.calls, takeChallenges()]).toEqual([[["i18n_729"]], []]);
+    expect(tip.mock.calls).toEqual([["i18n_729"]]);
+    expect(takeChallenges()).toEqual([]);
   });
 });
 
@@ -242,8 +249,6 @@ it("compares the gloops' statistics, separately for fighters and supporters", ()
     p1Roles: [{ roleId: 11, values: [5, 1, 0] }],
     p2Roles: [{ roleId: 12, values: [2, 2, 2] }],
   });
-  expect([details[2].p1MaxVars, details[2].p2MaxVars]).toEqual([
-    [5, 7, 2],
-    [9, 0, 4],
-  ]);
+  expect(details[2].p1MaxVars).toEqual([5, 7, 2]);
+  expect(details[2].p2MaxVars).toEqual([9, 0, 4]);
 });

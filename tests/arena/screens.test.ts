@@ -92,15 +92,19 @@ it("the arena closes if the player has no league, but stays open after a lost co
     await game.play(2);
     return ViewFactory.findView("arena_pvp_main_window").length > 0;
   };
-  expect([await staysAfter(CONNECTION_LOST), tips.mock.calls]).toEqual([true, []]);
+  expect(await staysAfter(CONNECTION_LOST)).toBe(true);
+  expect(tips.mock.calls).toEqual([]);
   closeAllWindows();
-  expect([await staysAfter(3), tips.mock.calls]).toEqual([false, [["i18n_11210"]]]);
+  expect(await staysAfter(3)).toBe(false);
+  expect(tips.mock.calls).toEqual([["i18n_11210"]]);
   for (const mock of [tips, c2sGetArenaInfo]) mock.mockRestore();
 });
 
 it("a fight shows its result, and leads back to the list of opponents", async () => {
   const { main, window, items } = await openOpponents();
-  expect([arena.MemberCount, main.waiting.active, main.ownRow.node.active]).toEqual([51, false, true]);
+  expect(arena.MemberCount).toBe(51);
+  expect(main.waiting.active).toBe(false);
+  expect(main.ownRow.node.active).toBe(true);
   expect(main.podium.places.map(({ none }) => none.active)).toEqual([false, false, false]);
   expect(main.seasonLabel.text).toBe("Season ends in 5 Days 12 h");
   // The player is shown next to the selected opponent.
@@ -135,7 +139,8 @@ it("the opponents can be replaced for free, but quick taps never spend diamonds 
     game.tap(window.refreshButton.node);
     await game.play(0.25);
   }
-  expect([diamonds.Count, window.cost.text]).toEqual([1000, "100"]);
+  expect(diamonds.Count).toBe(1000);
+  expect(window.cost.text).toBe("100");
   await game.play(1);
   await game.tapAndWait(window.refreshButton.node);
   expect(diamonds.Count).toBe(900);
@@ -177,7 +182,9 @@ it("the list of fights shows attackers, and opens again after a revenge", async 
     const cells = window.list.getVisibleCellList() as ArenaPvpRecordItem[];
     return cells.length > 0 ? cells : undefined;
   });
-  expect([item.scoreLabel.text, item.revenge.active, item.defense.active]).toEqual(["-12", true, true]);
+  expect(item.scoreLabel.text).toBe("-12");
+  expect(item.revenge.active).toBe(true);
+  expect(item.defense.active).toBe(true);
   await game.tapAndWait(item.revenge);
   const result = await skipFight();
   await game.tapAndWait(result.node.find("window.sure:but"));
@@ -216,13 +223,15 @@ it("a player without free fights and tickets can buy tickets, and sees how many 
   await game.play(0.5);
   vi.spyOn(arena, "TodayChallengeTimes", "get").mockReturnValue(arena.FreeFightTimes);
   const { main, items } = await openOpponents();
-  expect([items[0].free.active, items[0].ticket.active]).toEqual([false, true]);
+  expect(items[0].free.active).toBe(false);
+  expect(items[0].ticket.active).toBe(true);
   await game.tapAndWait(items[0].node.getChildByName("btn"));
   const shop = await game.findWindow<ComExchangeWindow>("com_exchange_window");
   await game.tapAndWait(shop.node.find("window.max:but"));
   await game.tapAndWait(shop.node.find("window.sure:but"));
   await game.play(0.5);
-  expect([arena.getOwnCostItemCount(), getOrCreateStack(player.record, GEM_ID).Count]).toEqual([2, 50]);
+  expect(arena.getOwnCostItemCount()).toBe(2);
+  expect(getOrCreateStack(player.record, GEM_ID).Count).toBe(50);
   expect(main.cost.text).toBe("2");
 }, 60_000);
 
@@ -230,15 +239,14 @@ it("the rewards of each league are shown, with the player's rank marked in their
   await openArena();
   const window = await game.openWindow<ArenaPvpRewardWindow>("arena_pvp_reward_window");
   await game.waitUntil(() => window.list.getVisibleCellList().length > 0);
-  expect([window.back.node.active, window.nextButton.node.active, window.ownLeague.active]).toEqual([
-    false,
-    true,
-    true,
-  ]);
+  expect(window.back.node.active).toBe(false);
+  expect(window.nextButton.node.active).toBe(true);
+  expect(window.ownLeague.active).toBe(true);
   const getRows = () => window.list.getCellDatalist() as { isOwn: boolean }[];
   expect(getRows().filter(({ isOwn }) => isOwn)).toHaveLength(1);
   await game.tapAndWait(window.nextButton.node);
-  expect([window.ownLeague.active, getRows().some(({ isOwn }) => isOwn)]).toEqual([false, false]);
+  expect(window.ownLeague.active).toBe(false);
+  expect(getRows().some(({ isOwn }) => isOwn)).toBe(false);
 });
 
 it("a player who is waiting for a new season sees its league when it begins", async () => {

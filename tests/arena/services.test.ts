@@ -55,12 +55,15 @@ describe("a league", () => {
   it("is full of players of similar strength, whose scores change over time", () => {
     const response = sendRequest(player, "ArenaRankInfo", { kingRank: 0 });
     const list = readList(response);
-    expect([response.Code, list.length, response.CurrScore]).toEqual([Code.Ok, 51, 1000]);
+    expect(response.Code).toBe(Code.Ok);
+    expect(list.length).toBe(51);
+    expect(response.CurrScore).toBe(1000);
     expect(list.map(({ ID }) => ID)).toContain(player.id);
     expect(new Set(list.map(({ Name }) => Name)).size).toBe(51);
     const ownPower = list.find(({ ID }) => ID === player.id)?.fp ?? 0;
     const ratios = list.map(({ fp }) => fp / ownPower);
-    expect([Math.min(...ratios) < 1, Math.max(...ratios) > 1]).toEqual([true, true]);
+    expect(Math.min(...ratios)).toBeLessThan(1);
+    expect(Math.max(...ratios)).toBeGreaterThan(1);
     const getScores = () =>
       readList(sendRequest(player, "ArenaRankInfo", { kingRank: 0 })).map(({ ID, Score }) => [ID, Score]);
     const before = getScores();
@@ -82,7 +85,9 @@ describe("a league", () => {
       giant.record.HpProp.Value = 1e45;
       const now = getMembers();
       const growth = now.map(({ ID, fp }) => fp / (before.get(ID) ?? 0)).sort((a, b) => a - b);
-      expect([growth[0] > 0.6, growth[20] < 4, growth[49] < 10]).toEqual([true, true, true]);
+      expect(growth[0]).toBeGreaterThan(0.6);
+      expect(growth[20]).toBeLessThan(4);
+      expect(growth[49]).toBeLessThan(10);
       before = new Map(now.map(({ ID, fp }) => [ID, fp]));
     }
   });
@@ -123,14 +128,13 @@ describe("a challenge", () => {
     const response = sendRequest(player, "ArenaChallenge", { TargetPlayerId, RevengeRecordId: 0 });
     expect(response).toMatchObject({ Code: Code.Ok, EnemyScore: -response.SelfScore });
     expect(response.SelfScore > 0).toBe(response.FightResult === 1);
-    expect([response.PlayerInfo.PlayerId, response.TargetInfo.PlayerId]).toEqual([player.id, TargetPlayerId]);
+    expect(response.PlayerInfo.PlayerId).toEqual(player.id);
+    expect(response.TargetInfo.PlayerId).toEqual(TargetPlayerId);
     const end = response.FightInfo.findLast((entry: object) => "CorpID" in entry);
     expect(end.CorpID).toBe(response.FightResult);
     const { ArenaInfo, CycleManager } = player.record;
-    expect([ArenaInfo.CurrScore, CycleManager.get("1_1001")?.CurrValue]).toEqual([
-      1000 + response.SelfScore,
-      1,
-    ]);
+    expect(ArenaInfo.CurrScore).toEqual(1000 + response.SelfScore);
+    expect(CycleManager.get("1_1001")?.CurrValue).toBe(1);
     expect(ArenaInfo.BattleRecord.values()).toMatchObject([
       { TargetId: TargetPlayerId, Score: response.SelfScore, Corp: 1, RevengeFlag: 0 },
     ]);
@@ -144,9 +148,11 @@ describe("a challenge", () => {
       }).Code;
     expect([1, 2, 3, 4].map(challenge)).toEqual([Code.Ok, Code.Ok, Code.Ok, Code.Ok]);
     const score = player.record.ArenaInfo.CurrScore;
-    expect([challenge(), player.record.ArenaInfo.CurrScore]).toEqual([Code.TooFewItems, score]);
+    expect(challenge()).toBe(Code.TooFewItems);
+    expect(player.record.ArenaInfo.CurrScore).toEqual(score);
     setItemCount(player, TICKET_ID, 1);
-    expect([challenge(), countItem(player, TICKET_ID)]).toEqual([Code.Ok, 0]);
+    expect(challenge()).toBe(Code.Ok);
+    expect(countItem(player, TICKET_ID)).toBe(0);
   });
 
   it("offers weaker opponents to a player who keeps losing", () => {
@@ -197,7 +203,9 @@ describe("a challenge", () => {
     BattleRecord.add(77, lostFight);
     const revenge = () =>
       sendRequest(player, "ArenaChallenge", { TargetPlayerId: 0, RevengeRecordId: 77 }).Code;
-    expect([revenge(), BattleRecord.get(77)?.RevengeFlag, revenge()]).toEqual([Code.Ok, 1, Code.NotServed]);
+    expect(revenge()).toBe(Code.Ok);
+    expect(BattleRecord.get(77)?.RevengeFlag).toBe(1);
+    expect(revenge()).toBe(Code.NotServed);
   });
 
   it("offers other opponents, at a price that rises during the day", () => {
@@ -242,10 +250,12 @@ it("attacks on an online player are simulated one at a time, and wait while the 
   const countFights = () => player.record.ArenaInfo.BattleRecord.size;
   player.isOnline = true;
   for (let message = 0; message < 3; message++) settle(player);
-  expect([countFights(), deferredWork.length]).toEqual([0, 1]);
+  expect(countFights()).toBe(0);
+  expect(deferredWork.length).toBe(1);
   deferredWork.pop()?.();
   settle(player);
-  expect([countFights(), deferredWork.length]).toEqual([1, 1]);
+  expect(countFights()).toBe(1);
+  expect(deferredWork.length).toBe(1);
   player.isOnline = false;
   deferredWork.pop()?.();
   expect(countFights()).toBe(1);
@@ -270,7 +280,9 @@ it("mails rewards every day and at the end of the season, and promotes successfu
     [9, 200],
     [2, 1000],
   ]);
-  expect([ArenaInfo.CurrLevel, ArenaInfo.CurrScore, ArenaInfo.CurrSeason]).toEqual([2, 1000, 270104]);
+  expect(ArenaInfo.CurrLevel).toBe(2);
+  expect(ArenaInfo.CurrScore).toBe(1000);
+  expect(ArenaInfo.CurrSeason).toBe(270104);
 });
 
 it("also rewards the last of 51 players in a league of 50", () => {

@@ -74,11 +74,9 @@ describe("the player's artifacts", () => {
       [AWAKENED_KEY, [SPROUT_ID]],
     ]);
     expect(ArtifactManager.getRoleArtifactItemId(AWAKENED_KEY, 11137003)).toBe(11137003);
-    expect([
-      ArtifactManager.getArtifactStarLevel(AWAKENED_KEY, 1),
-      ArtifactManager.getArtifactStarLevel(RARE_2_ID, 0),
-      ArtifactManager.getArtifactStarLevel(1, 0),
-    ]).toEqual([5, 2, 5]);
+    expect(ArtifactManager.getArtifactStarLevel(AWAKENED_KEY, 1)).toBe(5);
+    expect(ArtifactManager.getArtifactStarLevel(RARE_2_ID, 0)).toBe(2);
+    expect(ArtifactManager.getArtifactStarLevel(1, 0)).toBe(5);
   });
 
   it("can be melted down, except worn ones and one copy of the artifact that gains the experience", async () => {
@@ -97,21 +95,18 @@ describe("the player's artifacts", () => {
   it("light the badge once there are enough spare copies for another star", async () => {
     await logInWith((player) => setSpareCopies(player, { [RARE_ID]: 10 }));
     const isBadgeLit = () => Boolean(RedDotSystem.getInstance().getRedDot(RedDotKey.Artifact));
-    expect([
-      ArtifactManager.getCanUseNum(RARE_ID, 0),
-      ArtifactManager.isUpgradeGoods(),
-      isBadgeLit(),
-    ]).toEqual([9, false, false]);
+    expect(ArtifactManager.getCanUseNum(RARE_ID, 0)).toBe(9);
+    expect(ArtifactManager.isUpgradeGoods()).toBe(false);
+    expect(isBadgeLit()).toBe(false);
     wearArtifact(game.player, LEAF_ID, RARE_ID);
     await game.sync();
-    expect([
-      ArtifactManager.getUseGloopId(RARE_2_ID),
-      ArtifactManager.getCanUseNum(RARE_ID, LEAF_ID),
-    ]).toEqual([LEAF_ID, 9]);
+    expect(ArtifactManager.getUseGloopId(RARE_2_ID)).toBe(LEAF_ID);
+    expect(ArtifactManager.getCanUseNum(RARE_ID, LEAF_ID)).toBe(9);
     setSpareCopies(game.player, { [RARE_ID]: 11 });
     await game.sync();
     await game.play(1);
-    expect([ArtifactManager.isUpgradeGoods(), isBadgeLit()]).toEqual([true, true]);
+    expect(ArtifactManager.isUpgradeGoods()).toBe(true);
+    expect(isBadgeLit()).toBe(true);
     expect(ArtifactManager.getCanUseNum(EPIC_ID, 0)).toBe(0);
   });
 });
@@ -138,7 +133,8 @@ describe("requests", () => {
       },
     ]);
     await game.server.respond("ArtifactReplace", { Code: 0 });
-    expect([await moving, tips]).toEqual([true, ["i18n_1018"]]);
+    expect(await moving).toBe(true);
+    expect(tips).toEqual(["i18n_1018"]);
   });
 
   it("pay for a star once, however often its button is tapped", async () => {
@@ -146,7 +142,8 @@ describe("requests", () => {
     const request = { name: "ArtifactUpgrade", ItemId: RARE_ID, GloopId: 0 };
     const taps = [1, 2].map(() => ArtifactManager.artifactUpgrade(RARE_ID, 0));
     await game.server.respond("ArtifactUpgrade", { Code: 0 });
-    expect([await Promise.all(taps), game.server.takeRequests()]).toEqual([[true, false], [request]]);
+    expect(await Promise.all(taps)).toEqual([true, false]);
+    expect(game.server.takeRequests()).toEqual([request]);
     ArtifactManager.artifactUpgrade(RARE_ID, 0);
     expect(game.server.takeRequests()).toEqual([request]);
   });
@@ -192,6 +189,7 @@ describe("requests", () => {
       addAwakenedArtifact(player, latest, 11137000, 5);
       player.ArtifactManager.Counter = latest;
     });
-    expect([await charging, ArtifactManager.selectAwaken.awakenId]).toEqual([false, latest]);
+    expect(await charging).toBe(false);
+    expect(ArtifactManager.selectAwaken.awakenId).toEqual(latest);
   });
 });

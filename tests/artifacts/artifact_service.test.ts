@@ -47,10 +47,8 @@ describe("wearing", () => {
     const move = { ...wear, GloopId: SPROUT_ID, FromGloopId: LEAF_ID };
     expect(getCode("ArtifactReplace", { ...move, ItemId: RARE_ARTIFACT_IDS[1] })).toBe(Code.NotServed);
     expect(getCode("ArtifactReplace", move)).toBe(Code.Ok);
-    expect([getWornArtifact(LEAF_ID), getWornArtifact(SPROUT_ID)]).toEqual([
-      [0, 0],
-      [RARE_ARTIFACT_IDS[0], 0],
-    ]);
+    expect(getWornArtifact(LEAF_ID)).toEqual([0, 0]);
+    expect(getWornArtifact(SPROUT_ID)).toEqual([RARE_ARTIFACT_IDS[0], 0]);
     expect(getCode("ArtifactUnWear", wear)).toBe(Code.NotServed);
     expect(getCode("ArtifactUnWear", { ...wear, GloopId: SPROUT_ID })).toBe(Code.Ok);
     expect(player.record.AttackProp.Value).toBeCloseTo(attack);
@@ -65,11 +63,9 @@ describe("stars", () => {
     const wear = { ItemId: RARE_ARTIFACT_IDS[0], AwakenArtifactId: 0 };
     sendRequest(player, "ArtifactWear", { ...wear, GloopId: LEAF_ID });
     expect(getCode("ArtifactUpgrade", { ItemId: RARE_ARTIFACT_IDS[0], GloopId: LEAF_ID })).toBe(Code.Ok);
-    expect([
-      getWornArtifact(LEAF_ID),
-      getCount(RARE_ARTIFACT_IDS[0]),
-      getCount(RARE_ARTIFACT_IDS[1]),
-    ]).toEqual([[RARE_ARTIFACT_IDS[1], 0], 10, 1]);
+    expect(getWornArtifact(LEAF_ID)).toEqual([RARE_ARTIFACT_IDS[1], 0]);
+    expect(getCount(RARE_ARTIFACT_IDS[0])).toBe(10);
+    expect(getCount(RARE_ARTIFACT_IDS[1])).toBe(1);
     // A copy can't pay for its own star, and a worn copy can't pay for another one.
     expect(getCode("ArtifactUpgrade", { ItemId: RARE_ARTIFACT_IDS[0], GloopId: 0 })).toBe(Code.TooFewItems);
     sendRequest(player, "ArtifactWear", { ...wear, GloopId: SPROUT_ID });
@@ -78,15 +74,14 @@ describe("stars", () => {
     );
     sendRequest(player, "ArtifactUnWear", { ...wear, GloopId: SPROUT_ID });
     expect(getCode("ArtifactUpgrade", { ItemId: RARE_ARTIFACT_IDS[1], GloopId: LEAF_ID })).toBe(Code.Ok);
-    expect([getCount(RARE_ARTIFACT_IDS[0]), getCount(RARE_ARTIFACT_IDS[2])]).toEqual([0, 1]);
+    expect(getCount(RARE_ARTIFACT_IDS[0])).toBe(0);
+    expect(getCount(RARE_ARTIFACT_IDS[2])).toBe(1);
 
     expect(getCode("ArtifactReset", { ItemId: RARE_ARTIFACT_IDS[2], GloopId: 0 })).toBe(Code.NotServed);
     expect(getCode("ArtifactReset", { ItemId: RARE_ARTIFACT_IDS[2], GloopId: LEAF_ID })).toBe(Code.Ok);
-    expect([
-      getWornArtifact(LEAF_ID),
-      getCount(RARE_ARTIFACT_IDS[0]),
-      getCount(RARE_ARTIFACT_IDS[2]),
-    ]).toEqual([[RARE_ARTIFACT_IDS[0], 0], 21, 0]);
+    expect(getWornArtifact(LEAF_ID)).toEqual([RARE_ARTIFACT_IDS[0], 0]);
+    expect(getCount(RARE_ARTIFACT_IDS[0])).toBe(21);
+    expect(getCount(RARE_ARTIFACT_IDS[2])).toBe(0);
     addGoods(getArtifactRecord().Artifacts, [MYTHIC_5_ID, 0, 1]);
     expect(getCode("ArtifactUpgrade", { ItemId: MYTHIC_5_ID, GloopId: 0 })).toBe(Code.HighestLevel);
   });
@@ -143,6 +138,7 @@ describe("awakening", () => {
     expect(charge("all", target).Code).toBe(Code.IllegalParameter);
     expect(charge([MYTHIC_5_ID], { ItemId: RARE_ARTIFACT_IDS[0] }).Code).toBe(Code.IllegalParameter);
     expect(charge([RARE_ARTIFACT_IDS[0]], { AwakenArtifactId: 9 }).Code).toBe(Code.IllegalParameter);
-    expect([getCount(MYTHIC_5_ID), getCount(RARE_ARTIFACT_IDS[0])]).toEqual([1, 1]);
+    expect(getCount(MYTHIC_5_ID)).toBe(1);
+    expect(getCount(RARE_ARTIFACT_IDS[0])).toBe(1);
   });
 });

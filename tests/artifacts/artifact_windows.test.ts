@@ -186,7 +186,8 @@ it("melts down as much as a level needs, and announces the new level", async () 
   ]);
   expect(awaking.find("windowNode.battle.row4.new").activeInHierarchy).toBe(true);
   const longName = awaking.find("windowNode.battle.row3.name:lab").getComponent<Label>("Label");
-  expect([longName?.text, longName?.fitScale]).toEqual(["Damage Reflection", 1]);
+  expect(longName?.text).toBe("Damage Reflection");
+  expect(longName?.fitScale).toBe(1);
 
   await awaking.press(`${growth}.btn_select`);
   const choice = createHelpers(await game.findWindow<BaseWindow>("artifact_awake_select_window"));
@@ -249,7 +250,8 @@ it("never proposes to melt copies that an awakening needs, now or later", async 
   const tip = vi.spyOn(GF, "showTip");
   setSpareCopies(game.player, { [neededId]: 15 });
   await game.sync();
-  expect([await getProposedIds(), tip.mock.lastCall]).toEqual([[], ["i18n_31160006"]]);
+  expect(await getProposedIds()).toEqual([]);
+  expect(tip.mock.lastCall).toEqual(["i18n_31160006"]);
 });
 
 it("draws a worn artifact from its item ID and key alone", async () => {
@@ -262,9 +264,9 @@ it("draws a worn artifact from its item ID and key alone", async () => {
   const item = icon.getComponent("artifact_item") as ArtifactItem;
   const getVisibleParts = () => ["frame", "tag"].map((name) => icon.find(`face.${name}`)?.active);
   item.initData({ artifactId: 77, awakenId: 11137106 });
-  expect([getVisibleParts(), item.face.level.text]).toEqual([[true, true], "+6"]);
+  expect(getVisibleParts()).toEqual([true, true]);
+  expect(item.face.level.text).toBe("+6");
   item.initData({ artifactId: RARE_2_ID, awakenId: 0 });
-  expect([getVisibleParts(), icon.find("face.star")?.children.filter(({ active }) => active).length]).toEqual(
-    [[false, false], 2],
-  );
+  expect(getVisibleParts()).toEqual([false, false]);
+  expect(icon.find("face.star")?.children.filter(({ active }) => active).length).toBe(2);
 });

@@ -45,21 +45,25 @@ async function openForge() {
 
 it("shows its badge as soon as the free draw is available", async () => {
   await game.logIn(game.player);
-  expect([Forge.isRed(), Forge.redTimeout]).toEqual([RedDotState.None, 0]);
+  expect(Forge.isRed()).toBe(RedDotState.None);
+  expect(Forge.redTimeout).toBe(0);
   const now = vi.spyOn(ServerTime, "getServerTime").mockReturnValue(1000);
   setNextFreeTime(1001);
   await game.sync();
-  expect([Forge.isRed(), Forge.redTimeout]).toEqual([RedDotState.None, 1100]);
+  expect(Forge.isRed()).toBe(RedDotState.None);
+  expect(Forge.redTimeout).toBe(1100);
   now.mockReturnValue(1001);
   await game.play(1.2);
-  expect([Forge.isRed(), Forge.redTimeout]).toEqual([RedDotState.Red, 0]);
+  expect(Forge.isRed()).toBe(RedDotState.Red);
+  expect(Forge.redTimeout).toBe(0);
   setNextFreeTime(1100);
   await game.sync();
   expect(Forge.redTimeout).toBe(99_100);
   now.mockRestore();
   SystemInfo.showDrawArtifact = 0;
   Forge.updateRedDotState();
-  expect([Forge.isRed(), Forge.redTimeout]).toEqual([RedDotState.None, 0]);
+  expect(Forge.isRed()).toBe(RedDotState.None);
+  expect(Forge.redTimeout).toBe(0);
 });
 
 it("notifies the callbacks of a jump when the forge opens and closes, or if it can't open", async () => {
@@ -80,7 +84,8 @@ it("notifies the callbacks of a jump when the forge opens and closes, or if it c
   expect(events.splice(0)).toEqual([0, "opened", "closed"]);
   SystemInfo.showDrawArtifact = 0;
   Jump.to(JumpTarget.ArtifactForge, undefined, extra);
-  expect([events, tips]).toEqual([[1], ["i18n_912"]]);
+  expect(events).toEqual([1]);
+  expect(tips).toEqual(["i18n_912"]);
 });
 
 it("draws for free, with a single ticket, or with as many tickets as the player chooses", async () => {
@@ -128,7 +133,8 @@ it("shows the rewards even if the player has switched to the shop or left", asyn
   await press(window.node.find("windowNode.bottom.tabs.Toggle2"));
   await game.server.respond("ArtifactDraw", { Code: 0, Rewards: { 11133011: 1 } });
   const rewards = await game.findWindow<BaseWindow>("reward_show_window");
-  expect([view.active, rewards.showParam]).toEqual([false, { rewards: { 11133011: 1 } }]);
+  expect(view.active).toBe(false);
+  expect(rewards.showParam).toEqual({ rewards: { 11133011: 1 } });
   rewards.close();
   await press(window.node.find("windowNode.bottom.tabs.Toggle1"));
 

@@ -29,13 +29,17 @@ const getDrawState = (type: number) => player.record.ArtifactManager.ArtifactDra
 const getTier = (id: string | number) => Math.floor(Number(id) / 1000) % 10;
 
 it("opens with a free draw, and offers the next one eight hours later", () => {
-  expect([draw(1, 1).Code, getDrawState(1)]).toEqual([Code.Locked, undefined]);
+  expect(draw(1, 1).Code).toBe(Code.Locked);
+  expect(getDrawState(1)).toBeUndefined();
   setMainProgress(player.record, ALL_UNLOCKED_STAGE_ID, 51010045);
   // Even a refused draw opens the forge.
-  expect([draw(1, 2).Code, getDrawState(1)?.NextFreeTime]).toEqual([Code.TooFewItems, 0]);
+  expect(draw(1, 2).Code).toBe(Code.TooFewItems);
+  expect(getDrawState(1)?.NextFreeTime).toBe(0);
   const { Code: code, Rewards } = draw(1, 1);
   const [[id, count]] = Object.entries(Rewards);
-  expect([code, count, player.record.ArtifactManager.Artifacts.get(id)?.Count]).toEqual([Code.Ok, 1, 1]);
+  expect(code).toBe(Code.Ok);
+  expect(count).toBe(1);
+  expect(player.record.ArtifactManager.Artifacts.get(id)?.Count).toBe(1);
   expect(getDrawState(1)?.NextFreeTime).toBe(Math.floor(clock.now() / 1000) + 8 * 3600);
   expect(draw(1, 1).Code).toBe(Code.TooFewItems);
 });
@@ -50,7 +54,8 @@ it("accepts tickets, and guarantees better rings after bad luck and after many d
   expect(draw(2, 0).Code).toBe(Code.IllegalParameter);
   expect(draw(2, -1).Code).toBe(Code.IllegalParameter);
   expect(draw(2, 401).Code).toBe(Code.TooFewItems);
-  expect([draw(1, 3).Code, countItem(player.record, RING_DUST_ID)]).toEqual([Code.Ok, 0]);
+  expect(draw(1, 3).Code).toBe(Code.Ok);
+  expect(countItem(player.record, RING_DUST_ID)).toBe(0);
   let unlucky = 0;
   for (let i = 0; i < 400; i++) {
     const [tier] = Object.keys(draw(2, 1).Rewards).map(getTier);
@@ -59,7 +64,8 @@ it("accepts tickets, and guarantees better rings after bad luck and after many d
     expect(unlucky).toBeLessThanOrEqual(9);
   }
   const { ArtifactExtra } = player.record.ArtifactManager;
-  expect([ArtifactExtra.Count, countItem(player.record, SENIOR_TICKET_ID)]).toEqual([403, 0]);
+  expect(ArtifactExtra.Count).toBe(403);
+  expect(countItem(player.record, SENIOR_TICKET_ID)).toBe(0);
   ArtifactExtra.Count = 21;
   expect(sendRequest(player, "ArtifactExtraReward").Code).toBe(Code.Ok);
   expect(sendRequest(player, "ArtifactExtraReward").Code).toBe(Code.TooFewItems);
@@ -75,7 +81,8 @@ it("exchanges the embers from its draws for items, up to a weekly limit", () => 
   draw(1, 100);
   expect(countItem(player.record, EMBER_ID)).toBe(100);
   const { Code: code, NextRefreshTime } = sendRequest(player, "ShopMainInfo", { ShopId: SHOP_ID });
-  expect([code, NextRefreshTime > clock.now()]).toEqual([Code.Ok, true]);
+  expect(code).toBe(Code.Ok);
+  expect(NextRefreshTime).toBeGreaterThan(clock.now());
   const shopItems = player.record.ShopMgr.get(SHOP_ID)?.CircleStats;
   const stock = shopItems?.get(DUST_OFFER_ID);
   for (const item of shopItems?.values() ?? []) item.RandomDiscount = 0.8;
@@ -87,7 +94,8 @@ it("exchanges the embers from its draws for items, up to a weekly limit", () => 
   expect(exchange(DUST_OFFER_ID, 5)).toBe(Code.Ok);
   expect(countItem(player.record, EMBER_ID)).toBe(60);
   expect(countItem(player.record, RING_DUST_ID)).toBe(25);
-  expect([exchange(DUST_OFFER_ID, 1), stock?.CircleBuyCount]).toEqual([Code.SoldOut, 5]);
+  expect(exchange(DUST_OFFER_ID, 1)).toBe(Code.SoldOut);
+  expect(stock?.CircleBuyCount).toBe(5);
 
   // Permanent offers of other shops have no random discount, because it would be permanent as well.
   const lasting = [101, 102].flatMap((ShopId) => {
@@ -96,13 +104,10 @@ it("exchanges the embers from its draws for items, up to a weekly limit", () => 
   });
   expect(lasting.length).toBeGreaterThan(5);
   expect(lasting.every(({ RandomDiscount }) => RandomDiscount === 1)).toBe(true);
-  expect([exchange(CRYSTAL_OFFER_ID, 31), exchange(CRYSTAL_OFFER_ID, 30)]).toEqual([
-    Code.TooFewItems,
-    Code.Ok,
-  ]);
-  expect([countItem(player.record, EMBER_ID), countItem(player.record, EXPERIENCE_CRYSTAL_ID)]).toEqual([
-    0, 300,
-  ]);
+  expect(exchange(CRYSTAL_OFFER_ID, 31)).toBe(Code.TooFewItems);
+  expect(exchange(CRYSTAL_OFFER_ID, 30)).toBe(Code.Ok);
+  expect(countItem(player.record, EMBER_ID)).toBe(0);
+  expect(countItem(player.record, EXPERIENCE_CRYSTAL_ID)).toBe(300);
 
   const expireStock = () => {
     (player.record.ShopMgr.get(SHOP_ID) as { NextRefreshTime: number }).NextRefreshTime = clock.now();

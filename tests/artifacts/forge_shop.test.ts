@@ -47,7 +47,8 @@ it("exchanges embers, and updates its items after a restock", { timeout: 60_000 
   const [dust] = (await game.waitUntil(() => getItems().length > 3 && getItems())) as ArtifactShopItem[];
   const stock = player.record.ShopMgr.get(2)?.CircleStats.values() ?? [];
   const price = 10 * (stock[0]?.RandomDiscount ?? 1);
-  expect([dust.limitLabel.text, dust.costView.count.text]).toEqual(["Limit 5/5", `100/${price}`]);
+  expect(dust.limitLabel.text).toBe("Limit 5/5");
+  expect(dust.costView.count.text).toBe(`100/${price}`);
 
   const list = window.node.getComponentInChildren(ArtifactShopView)?.list;
   await game.waitUntil(() => list?.isItemInitCompleted());
@@ -61,15 +62,14 @@ it("exchanges embers, and updates its items after a restock", { timeout: 60_000 
     100 - 5 * price,
     25,
   ]);
-  expect([dust.limitLabel.text, dust.soldOut.active, dust.buyButton.node.active]).toEqual([
-    "Limit 0/5",
-    true,
-    false,
-  ]);
+  expect(dust.limitLabel.text).toBe("Limit 0/5");
+  expect(dust.soldOut.active).toBe(true);
+  expect(dust.buyButton.node.active).toBe(false);
 
   game.clock.advance(7 * TIME_ONE_DAY_MSEC);
   await game.play(2);
-  expect([dust.limitLabel.text, dust.soldOut.active]).toEqual(["Limit 5/5", false]);
+  expect(dust.limitLabel.text).toBe("Limit 5/5");
+  expect(dust.soldOut.active).toBe(false);
 
   // The player buys on another device while this one is asleep.
   services.disconnect();
@@ -86,7 +86,8 @@ it("exchanges embers, and updates its items after a restock", { timeout: 60_000 
   await game.play(0.5);
   const newPrice = 10 * (player.record.ShopMgr.get(2)?.CircleStats.get(DUST_OFFER_ID)?.RandomDiscount ?? 0);
   const [, shownPrice] = dust.costView.count.text.split("/");
-  expect([dust.limitLabel.text, Number(shownPrice)]).toEqual(["Limit 5/5", newPrice]);
+  expect(dust.limitLabel.text).toBe("Limit 5/5");
+  expect(Number(shownPrice)).toEqual(newPrice);
 
   // On a slow connection, the player buys the next item before the first one has arrived.
   getOrCreateStack(player.record, EMBER_ID).Count = 10_000;

@@ -22,16 +22,15 @@ describe("the fight's random numbers", () => {
     const counts = [0, 0, 0, 0, 0];
     for (let i = 0; i < 50_000; i++) counts[random.RandRange(-2, 2) + 2]++;
     for (const count of counts) expect(count).toBeGreaterThan(9500);
-    expect([random.RandRange(5, 5), random.RandRange(0, 0)]).toEqual([5, 0]);
+    expect(random.RandRange(5, 5)).toBe(5);
+    expect(random.RandRange(0, 0)).toBe(0);
   });
 });
 
 it("enum members are found by their names in the tables, and by nothing else", () => {
-  expect([
-    getEnumValue(EUnitType, "EUnitType_All"),
-    getEnumValue(ESkillStateType, "ESkillStateType_All"),
-    getEnumValue(EEventType, "EEventType_Max"),
-  ]).toEqual([255, 2147483647, 64]);
+  expect(getEnumValue(EUnitType, "EUnitType_All")).toBe(255);
+  expect(getEnumValue(ESkillStateType, "ESkillStateType_All")).toBe(2147483647);
+  expect(getEnumValue(EEventType, "EEventType_Max")).toBe(64);
   for (const name of ["EUnitType_Water", "", "1", "toString"]) {
     expect(getEnumValue(EUnitType, name)).toBeUndefined();
   }
@@ -45,12 +44,11 @@ it("a table is indexed by ID, with converted rows, where a later row replaces an
   }
   const rows = [1, 2, 1].map((ID, value) => ({ ID, value }));
   const table = new Doubled(rows);
-  expect([table.getDataById(1)?.value, table.getDataById(2)?.value, table.getDataById(3)]).toEqual([
-    4,
-    2,
-    undefined,
-  ]);
-  expect([table.cfgs.length, new Doubled().cfgs.length]).toEqual([3, 0]);
+  expect(table.getDataById(1)?.value).toBe(4);
+  expect(table.getDataById(2)?.value).toBe(2);
+  expect(table.getDataById(3)).toBeUndefined();
+  expect(table.cfgs.length).toBe(3);
+  expect(new Doubled().cfgs.length).toBe(0);
 });
 
 describe("the fight log", () => {

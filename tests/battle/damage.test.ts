@@ -79,11 +79,9 @@ describe("a roll", () => {
     // A miss also notifies listeners, but the skill's own actions don't run.
     const { NumberStorage } = hero._props;
     const isMiss = result === ESkillResult.ESkillResult_MISSING;
-    expect([100 - hero._props.Hp, NumberStorage.get(2), NumberStorage.get(1)]).toEqual([
-      damage,
-      1,
-      isMiss ? undefined : 1,
-    ]);
+    expect(100 - hero._props.Hp).toEqual(damage);
+    expect(NumberStorage.get(2)).toBe(1);
+    expect(NumberStorage.get(1)).toEqual(isMiss ? undefined : 1);
   });
 });
 
@@ -91,7 +89,8 @@ it("a monster's critical hits do more damage than its normal ones", () => {
   const monster = fight.add(MONSTER_IDS[1], 2, 8);
   monster._props.CritProp = 0.1;
   const [plain, critical] = [0.5, 0.05].map((roll) => computeHit(monster, hero, roll)._damage_sum);
-  expect([plain > 0, critical]).toEqual([true, 1.5 * plain]);
+  expect(plain).toBeGreaterThan(0);
+  expect(critical).toEqual(1.5 * plain);
 });
 
 it("a parry halves all damage of a hit, including bonuses", () => {
@@ -112,7 +111,8 @@ it("no defense reduces a hit by more than 70%", () => {
 it("no hit heals, however much the target reduces damage", () => {
   hero.setHP(50);
   for (const less of [0.4, 0.7]) hero.setSkillEffect(-1, SkillEffectName.DecreasedDmgProp, 0, less);
-  expect([computeHit(enemy, hero, 0.5)._damage_sum, hero._props.Hp]).toEqual([0, 50]);
+  expect(computeHit(enemy, hero, 0.5)._damage_sum).toBe(0);
+  expect(hero._props.Hp).toBe(50);
 });
 
 describe("life steal and reflected damage", () => {

@@ -67,10 +67,8 @@ it("if several commands send the same message, the last one handles the response
 it("the command test_meta replaces the first client with a test client", () => {
   runCommand("test_meta");
   const player = ClientBase._clients[1]._player;
-  expect([player === ClientBaseData.getGamePlayer(1), player?.BagManager.get(100)?.Count]).toEqual([
-    true,
-    10,
-  ]);
+  expect(player).toBe(ClientBaseData.getGamePlayer(1));
+  expect(player?.BagManager.get(100)?.Count).toBe(10);
 });
 
 it("the server only accepts test messages if it was started for development", () => {
@@ -81,12 +79,16 @@ it("the server only accepts test messages if it was started for development", ()
     sendRequest(player, "TaskTest", { typeId: "kill_enemy_count", count: 3, argument_1: 1 });
   };
   cheat();
-  expect([player.record.CurProgress, getQuestCount()]).toEqual([220101011, 0]);
+  expect(player.record.CurProgress).toBe(220101011);
+  expect(getQuestCount()).toBe(0);
   process.argv.push("--dev");
   cheat();
   process.argv.pop();
   const { CurProgress, CurProgressLoop, MaxProgress } = player.record;
-  expect([CurProgress, CurProgressLoop, MaxProgress, getQuestCount()]).toEqual([220101031, 1, 220101031, 3]);
+  expect(CurProgress).toBe(220101031);
+  expect(CurProgressLoop).toBe(1);
+  expect(MaxProgress).toBe(220101031);
+  expect(getQuestCount()).toBe(3);
 });
 
 it("a jump to the second difficulty also unlocks what depends on quests and the mine", () => {

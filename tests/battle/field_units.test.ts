@@ -72,13 +72,17 @@ describe("a side", () => {
     add(GLOOP_IDS[2], EUnit_Act);
     add(MONSTER_IDS[0]);
     field.startFightField();
-    expect([getSideUnits(field, 1).length, field._unit_counts]).toEqual([3, [1, 1]]);
-    expect([field.isAssistUnit(1, GLOOP_IDS[1]), field.isAssistUnit(1, GLOOP_IDS[0])]).toEqual([true, false]);
+    expect(getSideUnits(field, 1).length).toBe(3);
+    expect(field._unit_counts).toEqual([1, 1]);
+    expect(field.isAssistUnit(1, GLOOP_IDS[1])).toBe(true);
+    expect(field.isAssistUnit(1, GLOOP_IDS[0])).toBe(false);
 
     killUnit(field, helpers[0]);
-    expect([field._unit_counts[0], field._fight_result]).toEqual([1, -100]);
+    expect(field._unit_counts[0]).toBe(1);
+    expect(field._fight_result).toBe(-100);
     killUnit(field, gloop);
-    expect([field._unit_counts[0], field._fight_result]).toEqual([0, 2]);
+    expect(field._unit_counts[0]).toBe(0);
+    expect(field._fight_result).toBe(2);
   });
 
   it("teaches its field skills to each fighting unit once, including later ones", () => {
@@ -178,7 +182,8 @@ describe("changes during a fight", () => {
     const learnSeniorWingSkill = vi.spyOn(unit, "learnSeniorWingSkill").mockReturnValue(true);
 
     field.handleSeniorChangeWing(player.PlayerUid, wing, seniorWing, seniorWing);
-    expect([unit.findSkillByGroupId(915901), learnSeniorWingSkill.mock.calls.length]).toEqual([undefined, 1]);
+    expect(unit.findSkillByGroupId(915901)).toBeUndefined();
+    expect(learnSeniorWingSkill).toHaveBeenCalledTimes(1);
     expect(clock.takeCalls("fightUnitChangeWing").map((details) => details.slice(1, -1))).toEqual([
       [1, GLOOP_IDS[0], wing, 0],
       [1, GLOOP_IDS[0], wing, seniorWing],

@@ -48,7 +48,8 @@ describe("the end of a fight", () => {
         expect(field._fight_result).toBe(-100);
         killUnit(field, unit);
       }
-      expect([field._fight_result, field._field_state]).toEqual([result, EFieldState.EFieldState_WaitClose]);
+      expect(field._fight_result).toEqual(result);
+      expect(field._field_state).toEqual(EFieldState.EFieldState_WaitClose);
       expect(field._ent_next_state_time).toBe(clock.now);
     },
   );
@@ -93,9 +94,9 @@ describe("the field's clock", () => {
     expect(field.getFieldRunTime()).toBe(0);
     startFight();
     clock.run(1234.9, 1234.9);
-    expect([field.getFieldRunTime(2), field.getFieldRunTime(1), field.fieldRunTimeSecs]).toEqual([
-      1234, 1, 1,
-    ]);
+    expect(field.getFieldRunTime(2)).toBe(1234);
+    expect(field.getFieldRunTime(1)).toBe(1);
+    expect(field.fieldRunTimeSecs).toBe(1);
   });
 
   it("continues after a listener has failed", () => {
@@ -134,7 +135,8 @@ describe("closing", () => {
     clock.run(100);
     const lead = field._fight_controller?._unit;
     expect(clock.takeCalls("EnterNextFight")).toEqual([[1, 2, lead, 1, 1, 3]]);
-    expect([field._controllers.size, field._units.size]).toEqual([0, 0]);
+    expect(field._controllers.size).toBe(0);
+    expect(field._units.size).toBe(0);
     clock.run(1000);
     expect(clock.calls).toEqual([]);
   });

@@ -27,7 +27,8 @@ it("a skill's row is converted for fights, and can be converted again", () => {
       AttackActions: "",
     });
     expect(skill?._param_damage.length).toBe(1);
-    expect([skill?._attack_actions.length, skill?._attacker_conditions.length]).toEqual([2, 1]);
+    expect(skill?._attack_actions.length).toBe(2);
+    expect(skill?._attacker_conditions.length).toBe(1);
   }
 });
 
@@ -52,9 +53,12 @@ it("a state's flags become bits, and an unknown flag becomes the first bit", () 
     createStateRow(2, { ShowParam: "{y", StateType: "ESkillStateType_Dot" }),
   ]);
   const [first, second] = states.cfgs;
-  expect([first._immune_flags, first._control_flags]).toEqual([toBits(14, 16, 24, 25), toBits(0, 1)]);
-  expect([first.ShowParam, second.ShowParam]).toEqual([{ y: 120 }, undefined]);
-  expect([states.isBuff(first), states.isDebuff(second)]).toEqual([true, true]);
+  expect(first._immune_flags).toEqual(toBits(14, 16, 24, 25));
+  expect(first._control_flags).toEqual(toBits(0, 1));
+  expect(first.ShowParam).toEqual({ y: 120 });
+  expect(second.ShowParam).toBeUndefined();
+  expect(states.isBuff(first)).toBe(true);
+  expect(states.isDebuff(second)).toBe(true);
 });
 
 it("a unit's skills are read as numbers", () => {
@@ -88,13 +92,9 @@ it("the handbook counts a gloop's extra skills after its passive ones", () => {
   expect(handbook.getExtraSkillData(19010037).at(-1)).toEqual({ skillId: 913402001, extraIndex: 4 });
   const bonus = { prop: "AttackProp", add: "5%", skillProp: "AttackProp:5%:3", unlock: 25 };
   expect(handbook.getSkillData(19010037)).toEqual([bonus]);
-  expect([handbook.getDataByItemId("11061037")?.ID, handbook.getDataByItemId(1)]).toEqual([
-    19010037,
-    undefined,
-  ]);
-  expect([handbook.getSkillData(1), handbook.getMaxLevel(1), handbook.getExtraSkillData(1)]).toEqual([
-    [],
-    0,
-    [],
-  ]);
+  expect(handbook.getDataByItemId("11061037")?.ID).toBe(19010037);
+  expect(handbook.getDataByItemId(1)).toBeUndefined();
+  expect(handbook.getSkillData(1)).toEqual([]);
+  expect(handbook.getMaxLevel(1)).toBe(0);
+  expect(handbook.getExtraSkillData(1)).toEqual([]);
 });

@@ -45,8 +45,12 @@ describe("a gloop's properties", () => {
     player.RecoverProp.BaseVal = 4;
     player.HpProp.MultiArea.add(1, 1);
     const props = new TestFight(player).hero._props;
-    expect([props.AttackValue, props.CritProp, props.SkillCD]).toEqual([10 * 1.5 * 2 + 3, 0.25, 0.2]);
-    expect([props.HpProp, props.Hp, props.RecoverProp]).toEqual([200, 200, 8]);
+    expect(props.AttackValue).toEqual(10 * 1.5 * 2 + 3);
+    expect(props.CritProp).toBe(0.25);
+    expect(props.SkillCD).toBe(0.2);
+    expect(props.HpProp).toBe(200);
+    expect(props.Hp).toBe(200);
+    expect(props.RecoverProp).toBe(8);
     expect(new TestFight(ownGloop(player, ARTIFACT_ID)).hero._props.AttackValue).toBe(10 * 1.5 * 2 * 1.5 + 3);
   });
 
@@ -72,7 +76,8 @@ describe("a gloop's properties", () => {
     player.OtherPropMgr.GloopSkillCDProp.BaseVal = 0.25;
     const hero = new TestFight(player).hero as FightUnit;
     const getModifier = () => hero._props.SkillValueManager.get(10 * 913001 + SkillEffectName.CoolDown)?.Per;
-    expect([hero._self_skill_id, getModifier()]).toEqual([913001001, -0.25]);
+    expect(hero._self_skill_id).toBe(913001001);
+    expect(getModifier()).toBe(-0.25);
     hero.initGamePlayerUnit(player, GLOOP_IDS[0]);
     expect(getModifier()).toBe(-0.25);
   });
@@ -100,7 +105,8 @@ describe("in fights between players", () => {
   ])("an attack of $attack counts as $result", ({ attack, result }) => {
     const player = createPlayer(GLOOP_IDS, { attack, hp: 100, speed: 2 });
     const { _props } = createGloop(AppConst.ArenaPVPType, player);
-    expect([_props.AttackValue, _props.MoveSpeed]).toEqual([result, 0]);
+    expect(_props.AttackValue).toEqual(result);
+    expect(_props.MoveSpeed).toBe(0);
   });
 
   it("pets get their share of the scaled attack, and the player's record isn't changed", () => {
@@ -129,7 +135,8 @@ describe("in fights between players", () => {
     expect(tired.AttackValue).toBe(newProps.AttackValue / 2);
     expect(tired.HpProp).toBe(newProps.HpProp / 2);
     expect(tired.Hp).toBeCloseTo(0.4 * tired.HpProp);
-    expect([newProps.RecoverProp, tired.RecoverProp]).toEqual([69_315 / 2, 69_315 / 2]);
+    expect(newProps.RecoverProp).toEqual(69_315 / 2);
+    expect(tired.RecoverProp).toEqual(69_315 / 2);
   });
 });
 
@@ -164,7 +171,8 @@ describe("a boss that counts damage", () => {
       [1, 9, 20],
       [2, 0, 50],
     ]);
-    expect([foe.isDying(), foe.getDamagedHp()]).toEqual([true, 81]);
+    expect(foe.isDying()).toBe(true);
+    expect(foe.getDamagedHp()).toBe(81);
   });
 
   it("of the guild reports all damage of this fight", () => {

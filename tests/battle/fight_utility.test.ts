@@ -34,7 +34,8 @@ describe("the stage table", () => {
     expect(getIds(table.findConfigsByLevelType(3, 1))).toEqual([1]);
     expect(getIds(table.findConfigsByLevelType(5, 1))).toEqual([1, 2]);
     expect(table.findConfigsByType(99)).toEqual([]);
-    expect([table.getStageById(3), table.getStageById(9)]).toEqual([2, undefined]);
+    expect(table.getStageById(3)).toBe(2);
+    expect(table.getStageById(9)).toBeUndefined();
   });
 });
 
@@ -49,16 +50,12 @@ describe("FightUtility", () => {
       SeniorWingConfigData: [{ ID: 802, Skill: 915901002 }],
       SeniorMountConfigData: [{ ID: 9, Skill: 0 }],
     } as unknown as LoadedTables);
-    expect([FightUtility.getWingSkills(703), FightUtility.getWingSkills(704)]).toEqual([
-      [915101001, 915103001],
-      undefined,
-    ]);
-    expect([FightUtility.getSeniorWingSkill(8, 2), FightUtility.getSeniorWingSkill(8, 3)]).toEqual([
-      915901002, 0,
-    ]);
-    expect([FightUtility.getMountSkillBySeniorId(9), FightUtility.getMountSkillBySeniorId(8)]).toEqual([
-      0, 0,
-    ]);
+    expect(FightUtility.getWingSkills(703)).toEqual([915101001, 915103001]);
+    expect(FightUtility.getWingSkills(704)).toBeUndefined();
+    expect(FightUtility.getSeniorWingSkill(8, 2)).toBe(915901002);
+    expect(FightUtility.getSeniorWingSkill(8, 3)).toBe(0);
+    expect(FightUtility.getMountSkillBySeniorId(9)).toBe(0);
+    expect(FightUtility.getMountSkillBySeniorId(8)).toBe(0);
   });
 
   it("finds the living units of the same player", () => {
@@ -105,9 +102,7 @@ it("a fight's statistics are added up by unit", () => {
   const context = {} as SkillActionContext;
   for (const damage of [5, 7]) FightStatisticsHelper.recordDamage(field, 1, 2, context, damage);
   FightStatisticsHelper.recordRecoverHp(field, 2, context, 3);
-  expect([
-    statistics.damage.get(1),
-    statistics.damageTaken.get(2),
-    statistics.recoveredHealth.get(2),
-  ]).toEqual([12, 12, 3]);
+  expect(statistics.damage.get(1)).toBe(12);
+  expect(statistics.damageTaken.get(2)).toBe(12);
+  expect(statistics.recoveredHealth.get(2)).toBe(3);
 });

@@ -97,7 +97,8 @@ describe("events", () => {
     event._event_key0 = 8; // the original event can be reused
     numbers?.setInt32(0, 12);
     numbers?.setFloat64(4, 0.5);
-    expect([read, log]).toEqual([[], []]);
+    expect(read).toEqual([]);
+    expect(log).toEqual([]);
     manager.handleEvents();
     manager.handleEvents();
     expect(read).toEqual([12, 0.5]);
@@ -107,12 +108,15 @@ describe("events", () => {
   it("are lost if nobody listens", () => {
     const { manager, listen, take } = setUp();
     const event = new GameEvent(EEventType_FieldDead);
-    expect([manager.isListenEvent(event), manager.raiseEvent(event)]).toEqual([false, null]);
+    expect(manager.isListenEvent(event)).toBe(false);
+    expect(manager.raiseEvent(event)).toBe(null);
     const handler = listen("late", event);
     manager.handleEvents();
-    expect([take(), manager.isListenEvent(event)]).toEqual([[], true]);
+    expect(take()).toEqual([]);
+    expect(manager.isListenEvent(event)).toBe(true);
     handler?.close();
-    expect([manager.isListenEvent(event), manager._event_handlers.size]).toEqual([false, 0]);
+    expect(manager.isListenEvent(event)).toBe(false);
+    expect(manager._event_handlers.size).toBe(0);
   });
 
   it("raised during delivery are delivered too, while listeners are added and closed", () => {
@@ -159,10 +163,13 @@ it("notifies its owner of new and closed event handlers, and drops those that th
   const event = new GameEvent(EEventType_EnterFight, 1);
   listen("taken", event)?.close();
   expect(listen("refused", event)).toBeNull();
-  expect([notifications, manager.isListenEvent(event)]).toEqual([["+40", "-40", "+40"], false]);
+  expect(notifications).toEqual(["+40", "-40", "+40"]);
+  expect(manager.isListenEvent(event)).toBe(false);
 });
 
 it("knows the fifteen events of a hit, to which skills react immediately", () => {
   const marked = GameEventManager._event_type.flatMap((mark, type) => (mark === 1 ? [EEventType[type]] : []));
-  expect([marked.length, marked[0], marked.at(-1)]).toEqual([15, "EEventType_Attack", "EEventType_UnCrited"]);
+  expect(marked.length).toBe(15);
+  expect(marked[0]).toBe("EEventType_Attack");
+  expect(marked.at(-1)).toBe("EEventType_UnCrited");
 });

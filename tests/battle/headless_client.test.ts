@@ -73,7 +73,9 @@ describe("the login", () => {
 
     login({ CurProgress: 5 });
     const player = client._player;
-    expect([player?.CurProgress, player?._client_id, client._player_uid]).toEqual([5, CLIENT_ID, PLAYER_ID]);
+    expect(player?.CurProgress).toBe(5);
+    expect(player?._client_id).toBe(CLIENT_ID);
+    expect(client._player_uid).toBe(PLAYER_ID);
     expect(ClientBase._player2client[PLAYER_ID]).toBe(CLIENT_ID);
 
     GameClient.onConnect(CLIENT_ID);
@@ -81,7 +83,8 @@ describe("the login", () => {
     login({ CurProgress: 6 }, 3);
     expect(player?.CurProgress).toBe(5);
     login({ CurProgress: 7 });
-    expect([client._player === player, player?.CurProgress]).toEqual([true, 7]);
+    expect(client._player).toBe(player);
+    expect(player?.CurProgress).toBe(7);
     expect(JSON.stringify(logLines)).not.toContain("secret");
   });
 
@@ -126,7 +129,8 @@ describe("messages", () => {
 
   it("for an unknown client aren't sent", () => {
     GameClient.sendData(99, 1004, []);
-    expect([sentFrames, logLines[0]]).toEqual([[], expect.arrayContaining(["con_id:", 99, "invalid"])]);
+    expect(sentFrames).toEqual([]);
+    expect(logLines[0]).toEqual(expect.arrayContaining(["con_id:", 99, "invalid"]));
   });
 
   it("with a replay start it, unless there is nothing to show", () => {
@@ -179,6 +183,7 @@ describe("a guild war", () => {
     expect([robot.doGvgConnect, robot.doEnterRespMsg, robot.doMarchRespMsg].map((f) => f.mock.calls)).toEqual(
       [[[]], [[[2005, 4]]], [[[0, "OK"]]]],
     );
-    expect([toWar, notifications]).toEqual([[], []]);
+    expect(toWar).toEqual([]);
+    expect(notifications).toEqual([]);
   });
 });

@@ -136,7 +136,8 @@ it("a wing that is gained and put on in one change teaches its skills once, and 
   expect(learnedSkills.length).toBeGreaterThan(1);
   wings.GloopToWing.remove(GLOOP_IDS[0]);
   wings.WingToGloop.remove(wing);
-  expect([updateSkills(), getLeaderWings()]).toEqual([[], [0, 0]]);
+  expect(updateSkills()).toEqual([]);
+  expect(getLeaderWings()).toEqual([0, 0]);
   wings.Wings.remove(wing);
   senior.remove(wing);
   expect(updateSkills()).toEqual([]);
@@ -144,9 +145,11 @@ it("a wing that is gained and put on in one change teaches its skills once, and 
   wings.GloopToWing.add(GLOOP_IDS[0], wing);
   wings.WingToGloop.add(wing, GLOOP_IDS[0]);
   senior.add(wing, seniorWing);
-  expect([updateSkills(), getLeaderWings()]).toEqual([learnedSkills, shownWings]);
+  expect(updateSkills()).toEqual(learnedSkills);
+  expect(getLeaderWings()).toEqual(shownWings);
   senior.remove(wing);
-  expect([updateSkills().length, getLeaderWings()]).toEqual([learnedSkills.length - 1, [wing, 0]]);
+  expect(updateSkills().length).toEqual(learnedSkills.length - 1);
+  expect(getLeaderWings()).toEqual([wing, 0]);
 });
 
 it("a better mount raises critical damage immediately", () => {
@@ -164,7 +167,8 @@ it("a gloop that loses a health bonus stays alive, and can still be hit", () => 
   getLeader().setHP(getLeader()._props.HpProp / 2);
   record.HpProp.Value /= 10;
   handleDirtys(record);
-  expect([getLeader().isAlive(), getLeader()._props.Hp]).toEqual([true, 1]);
+  expect(getLeader().isAlive()).toBe(true);
+  expect(getLeader()._props.Hp).toBe(1);
 });
 
 /** Updates the player's progress, as the server's response to a fight does. */
@@ -182,7 +186,8 @@ it("a player who loses the very first stage repeats it", () => {
   expect(field._fight_result).toBe(CorpType.Opposite);
   record.CurProgressLoop = 1;
   reportProgress(stage);
-  expect([field._field_state, getLeader().isAlive()]).toEqual([EFieldState.EFieldState_Prepare, true]);
+  expect(field._field_state).toEqual(EFieldState.EFieldState_Prepare);
+  expect(getLeader().isAlive()).toBe(true);
 });
 
 it("a response that arrives after its stage has restarted is ignored, and the next one ends the stage", () => {
@@ -205,7 +210,8 @@ it("a late response about the main line never changes a dungeon that has begun i
   const controller = record._fight_fields?.[AppConst.DungeonTypeBossRushId]._fight_controller;
   const stage = controller?._cur_fight_controller_id;
   DataChange.endFightWithCurProgress(record);
-  expect([controller?._cur_fight_controller_id, stage]).toEqual([stage, expect.any(Number)]);
+  expect(controller?._cur_fight_controller_id).toEqual(stage);
+  expect(stage).toEqual(expect.any(Number));
 });
 
 it("a fight without a stage in the tables doesn't affect the current one", () => {
@@ -214,9 +220,7 @@ it("a fight without a stage in the tables doesn't affect the current one", () =>
   runCommand("switch_fight", GuildBossType, 999);
   expect(complaint).toHaveBeenCalledOnce();
   complaint.mockRestore();
-  expect([getRunningFight() === field, field._units.size > 0, record._cur_fight_id]).toEqual([
-    true,
-    true,
-    MainFieldType,
-  ]);
+  expect(getRunningFight()).toBe(field);
+  expect(field._units.size).toBeGreaterThan(0);
+  expect(record._cur_fight_id).toEqual(MainFieldType);
 });

@@ -61,7 +61,8 @@ it("a stage creates its monsters with its own strength, and waits for the start"
   ]);
   expect(monsters[0]._unit_controller?._controller_id).toBe(2);
   expect(getLeader()._cur_pos).toBe(2.5);
-  expect([field._field_state, field._fight_result]).toEqual([EFieldState.EFieldState_Prepare, -1000]);
+  expect(field._field_state).toEqual(EFieldState.EFieldState_Prepare);
+  expect(field._fight_result).toBe(-1000);
 });
 
 it("the player's time bonus extends the time limit of a stage, if it has one", () => {
@@ -85,15 +86,18 @@ describe("a gloop that dies", () => {
     createEventHandler(field._event_manager, event, field, (_, { _event }) => {
       numbers.push(_event._context?.getInt32(0) ?? 0, _event._context?.getInt32(4) ?? 0);
     });
-    expect([field._leaderId, field.getCurrSubstitute()]).toEqual([LEADER, [SECOND, THIRD]]);
+    expect(field._leaderId).toEqual(LEADER);
+    expect(field.getCurrSubstitute()).toEqual([SECOND, THIRD]);
     expect(field.gotoBattleSubstitute(LEADER, fallen, fallen._player)).toBe(false);
 
     killUnit(field, fallen);
-    expect([getSids(1), field.getCurrSubstitute(), field._fight_result]).toEqual([[SECOND], [THIRD], -100]);
+    expect(getSids(1)).toEqual([SECOND]);
+    expect(field.getCurrSubstitute()).toEqual([THIRD]);
+    expect(field._fight_result).toBe(-100);
     const { _cur_pos, _skill_cooldowns, _kill_count } = getLeader();
-    expect([_cur_pos, _skill_cooldowns.get(AppConst.PlayerNormalAttckId), _kill_count]).toEqual([
-      7.5, 9999, 3,
-    ]);
+    expect(_cur_pos).toBe(7.5);
+    expect(_skill_cooldowns.get(AppConst.PlayerNormalAttckId)).toBe(9999);
+    expect(_kill_count).toBe(3);
     expect(clock.takeCalls("ChangeRole")).toEqual([[getLeader(), false]]);
     clock.run(100);
     expect(numbers).toEqual([getLeader()._unit_id, SECOND]);
@@ -102,7 +106,9 @@ describe("a gloop that dies", () => {
   it("loses the fight if there is no substitute, and stays dead", () => {
     field.nextFight();
     for (const _ of GLOOP_IDS) killUnit(field, getLeader());
-    expect([field._fight_result, field.hasSubstitute(), getLeader()._props.Hp]).toEqual([2, false, 0]);
+    expect(field._fight_result).toBe(2);
+    expect(field.hasSubstitute()).toBe(false);
+    expect(getLeader()._props.Hp).toBe(0);
   });
 });
 
@@ -119,7 +125,8 @@ describe("a message from the server", () => {
   ])("$news changes nothing", ({ result, from, to }) => {
     win();
     getController().handleNotifyEndField(result, from, to);
-    expect([getController()._cur_fight_controller_id, clock.calls]).toEqual([FIRST_STAGE, []]);
+    expect(getController()._cur_fight_controller_id).toBe(FIRST_STAGE);
+    expect(clock.calls).toEqual([]);
   });
 
   it("after a login names the same stage: a running fight continues, a decided one starts again", () => {
@@ -128,7 +135,8 @@ describe("a message from the server", () => {
     expect(field._field_state).toBe(EFieldState.EFieldState_Running);
     win();
     getController().handleNotifyEndField(1, FIRST_STAGE, FIRST_STAGE);
-    expect([field._field_state, getSids(2)]).toEqual([EFieldState.EFieldState_Prepare, MONSTER_IDS]);
+    expect(field._field_state).toEqual(EFieldState.EFieldState_Prepare);
+    expect(getSids(2)).toEqual(MONSTER_IDS);
   });
 
   it("leads to the next stage, where a surviving gloop continues", () => {
@@ -142,25 +150,23 @@ describe("a message from the server", () => {
       ["EnterNextFight", 1, 1, second, FIRST_STAGE, NEXT_STAGE],
       ["PrepareFight", 1, field, NEXT_STAGE],
     ]);
-    expect([getSids(1), getSids(2), getLeader() === second, second._props.Hp]).toEqual([
-      [SECOND],
-      [21001003],
-      true,
-      400,
-    ]);
-    expect([field._fight_time_duration, second._cur_pos]).toEqual([30_000, 2.5]);
+    expect(getSids(1)).toEqual([SECOND]);
+    expect(getSids(2)).toEqual([21001003]);
+    expect(getLeader()).toBe(second);
+    expect(second._props.Hp).toBe(400);
+    expect(field._fight_time_duration).toBe(30_000);
+    expect(second._cur_pos).toBe(2.5);
   });
 
   it("leads to the boss during a fight, with the leader in front again", () => {
     field.nextFight();
     killUnit(field, getLeader());
     getController().handleNotifyEndField(1, FIRST_STAGE, BOSS_STAGE);
-    expect([getSids(1), field.getCurrSubstitute(), getController()._isLoop]).toEqual([
-      [LEADER],
-      [SECOND, THIRD],
-      0,
-    ]);
-    expect([field._controllers.size, field._unit_counts]).toEqual([3, [1, 2]]);
+    expect(getSids(1)).toEqual([LEADER]);
+    expect(field.getCurrSubstitute()).toEqual([SECOND, THIRD]);
+    expect(getController()._isLoop).toBe(0);
+    expect(field._controllers.size).toBe(3);
+    expect(field._unit_counts).toEqual([1, 2]);
   });
 });
 
@@ -171,11 +177,9 @@ it("a dead gloop without substitutes is revived for the next stage", () => {
   killUnit(single, getSideUnits(single, 1)[0]);
   single._fight_controller?.handleNotifyEndField(2, FIRST_STAGE, FIRST_STAGE);
   const [revivedGloop] = getSideUnits(single, 1);
-  expect([
-    revivedGloop._unit_sid,
-    revivedGloop.isAlive(),
-    revivedGloop._unit_controller?._unit === revivedGloop,
-  ]).toEqual([LEADER, true, true]);
+  expect(revivedGloop._unit_sid).toEqual(LEADER);
+  expect(revivedGloop.isAlive()).toBe(true);
+  expect(revivedGloop._unit_controller?._unit).toBe(revivedGloop);
   expect(single._fight_controller?._unit).toBe(revivedGloop);
 });
 

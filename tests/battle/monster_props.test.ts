@@ -40,5 +40,7 @@ it.each([
   const field = new FightField(5, new FightClock().manager);
   Object.assign(field, { _fight_id: id, _fight_level: 2 });
   const [monster] = getSideUnits(prepareField(field, createPlayer([19010001]), 1), 2);
-  expect([monster._props.AttackValue, monster._props.HpProp, monster._props.Hp]).toEqual([attack, hp, hp]);
+  expect(monster._props.AttackValue).toEqual(attack);
+  expect(monster._props.HpProp).toEqual(hp);
+  expect(monster._props.Hp).toEqual(hp);
 });

@@ -49,7 +49,8 @@ it("a race is won at the finish, not with the last monster's death, and never lo
   runner._cur_pos = 4;
   const run = vi.spyOn(runner, "runMove").mockImplementation(() => {});
   clearCourse();
-  expect([run.mock.calls, race._fight_result]).toEqual([[[11]], -100]);
+  expect(run.mock.calls).toEqual([[11]]);
+  expect(race._fight_result).toBe(-100);
   clock.run(1_000_000);
   expect(race._fight_result).toBe(-100);
   runner._cur_pos = 10;
@@ -85,14 +86,16 @@ it("a race continues with the next gloop, which runs when the course is clear", 
   clock.calls.length = 0;
   killUnit(race, runner);
   expect(clock.takeCalls("ChangeRole")).toEqual([[race.getRole(), true]]);
-  expect([race.getRole()?._unit_sid, race._fight_result]).toEqual([GLOOP_IDS[1], -100]);
+  expect(race.getRole()?._unit_sid).toEqual(GLOOP_IDS[1]);
+  expect(race._fight_result).toBe(-100);
 });
 
 it("a lost race counts the distance at which the last gloop died", () => {
   race.initSubstituteUnitIds([]);
   runner._cur_pos = 7.5;
   killUnit(race, runner);
-  expect([race._fight_result, race._runDistance]).toEqual([2, 7.5]);
+  expect(race._fight_result).toBe(2);
+  expect(race._runDistance).toBe(7.5);
 });
 
 it("a race continues at any stage that the server chooses", () => {

@@ -140,11 +140,9 @@ it("a fight against the guild's boss ends after a minute, and counts the health 
   const start = time._time_now;
   runFight(field);
   const [[result, stage, _kills, _coins, damage]] = checks;
-  expect([result, stage, Math.round((time._time_now - start) / 1000)]).toEqual([
-    CorpType.Self,
-    370101001,
-    60,
-  ]);
+  expect(result).toBe(CorpType.Self);
+  expect(stage).toBe(370101001);
+  expect(Math.round((time._time_now - start) / 1000)).toBe(60);
   expect(damage).toBeGreaterThan(1000);
 });
 

@@ -96,7 +96,8 @@ it.each<[script: string, value: number]>([
 });
 
 it("`GetUnit` returns a unit's ID, and `GetDmgWithPartners` the damage that its critical hit would do", () => {
-  expect([run("GetUnit"), run("GetUnit,EUnitContext_Other")]).toEqual([hero._unit_id, enemy._unit_id]);
+  expect(run("GetUnit")).toEqual(hero._unit_id);
+  expect(run("GetUnit,EUnitContext_Other")).toEqual(enemy._unit_id);
   expect(run("GetDmgWithPartners", enemy)).toBeCloseTo((0.2 + 1) * 10 * 2);
   expect(run("GetSelfSkillGroupId")).toBe(Math.floor(hero.getSelfSkillId() / 1000));
 });
@@ -119,7 +120,8 @@ it("a fixed amount of damage counts toward the skill's total, and an attack's hi
   const { _attack_id, _skill_context: origin } = fight.field.createUnitAttack(context);
   context._attack_id = _attack_id;
   run("SetDmgAddonTransiently,0.5,3");
-  expect([origin._damage_addon_per, origin._damage_addon_diff]).toEqual([0.5, 3]);
+  expect(origin._damage_addon_per).toBe(0.5);
+  expect(origin._damage_addon_diff).toBe(3);
 });
 
 it("earlier health can be read while it is recorded", () => {
@@ -127,7 +129,8 @@ it("earlier health can be read while it is recorded", () => {
   fight.wait(1000);
   hero.setHP(40);
   fight.wait(1000);
-  expect([run("GetHpFormerly,1.5"), run("GetHpFormerly,0")]).toEqual([100, 40]);
+  expect(run("GetHpFormerly,1.5")).toBe(100);
+  expect(run("GetHpFormerly,0")).toBe(40);
   undoScript("RecordHpData");
   expect(run("GetHpFormerly,0")).toBe(0);
 });
@@ -144,7 +147,8 @@ it("cooldowns can be cleared, and changed by a share and by seconds", () => {
   ] as const) {
     begin();
     run(script);
-    expect([script, Math.max(0, getRemainingCooldown())]).toEqual([script, left]);
+    expect(script).toEqual(script);
+    expect(Math.max(0, getRemainingCooldown())).toEqual(left);
   }
 });
 
@@ -185,15 +189,12 @@ it("states are counted, and removed by ID, by type, at random, and with the scri
   run(
     `AddState,0,${STACKING_STATE_ID},9;AddState,0,${STACKING_STATE_ID},9;AddState,0,${STUN_STATE_ID},9;${curse}`,
   );
-  expect([
-    run(`GetStateOverlap,${STACKING_STATE_ID}`),
-    run(`GetStateOverlap,${DISPELLABLE_STATE_ID}`),
-  ]).toEqual([2, 1]);
+  expect(run(`GetStateOverlap,${STACKING_STATE_ID}`)).toBe(2);
+  expect(run(`GetStateOverlap,${DISPELLABLE_STATE_ID}`)).toBe(1);
   run("RemoveStateByType,ESkillStateType_Stun");
   expect(getStateIds(hero)).toEqual([STACKING_STATE_ID, STACKING_STATE_ID, DISPELLABLE_STATE_ID]);
-  expect([run("RandomRemoveStateByDispelType,2,1"), run("RandomRemoveStateByDispelType,2,1")]).toEqual([
-    1, 0,
-  ]);
+  expect(run("RandomRemoveStateByDispelType,2,1")).toBe(1);
+  expect(run("RandomRemoveStateByDispelType,2,1")).toBe(0);
   expect(getStateIds(hero)).toEqual([STACKING_STATE_ID, STACKING_STATE_ID]);
   run(`RemoveState,0,${STACKING_STATE_ID}`);
   expect(getStateIds(hero)).toEqual([]);

@@ -77,7 +77,9 @@ describe("an expression", () => {
   it("with an error causes one log line and no endless loop", () => {
     for (const script of ["Ex((1)+x)", "Ex(1+GetNum,5)", "Ex(p(x)+1)", "Ex(2+&)"]) {
       errorLog.mockClear();
-      expect([script, run(script), errorLog.mock.calls.length]).toEqual([script, Number.NaN, 1]);
+      expect(script).toEqual(script);
+      expect(run(script)).toEqual(Number.NaN);
+      expect(errorLog).toHaveBeenCalledTimes(1);
     }
   });
 });
@@ -85,8 +87,10 @@ describe("an expression", () => {
 describe("numbers stored in a fight", () => {
   it("are kept in the context, and set with a single equals sign", () => {
     expect(run("$7=(Ex(2*4));$7")).toBe(8);
-    expect([run("$8"), run("#3")]).toEqual([0, 0]);
-    expect([isConditionMet("Cmp,($7),==,8"), isConditionMet("Cmp,($7==9),==,8")]).toEqual([true, true]);
+    expect(run("$8")).toBe(0);
+    expect(run("#3")).toBe(0);
+    expect(isConditionMet("Cmp,($7),==,8")).toBe(true);
+    expect(isConditionMet("Cmp,($7==9),==,8")).toBe(true);
   });
 
   it("are kept on the unit that the script names", () => {
@@ -98,15 +102,18 @@ describe("numbers stored in a fight", () => {
       [undefined, 20, 4],
       [1, undefined, undefined],
     ]);
-    expect([run("GetNum,913012"), run("GetNum,913012,EUnitContext_Other")]).toEqual([0, 1]);
+    expect(run("GetNum,913012")).toBe(0);
+    expect(run("GetNum,913012,EUnitContext_Other")).toBe(1);
   });
 
   it("can be counted up, in two separate sets", () => {
     expect(run("AddSkillCount,5,(Ex(p(0,0)));AddSkillCount,5,2")).toBeNaN();
     run("AddSkillCountUnit,5,10,EUnitContext_Other");
     const read = () => ["GetSkillCount,5", "GetSkillCountUnit,5,EUnitContext_Other"].map((text) => run(text));
-    expect([run("AddSkillCount,5,1", [3]), read()]).toEqual([Number.NaN, [3, 10]]);
-    expect([run("ClearSkillCount,5"), run("ClearSkillCountUnit,5,EUnitContext_Other")]).toEqual([0, 0]);
+    expect(run("AddSkillCount,5,1", [3])).toEqual(Number.NaN);
+    expect(read()).toEqual([3, 10]);
+    expect(run("ClearSkillCount,5")).toBe(0);
+    expect(run("ClearSkillCountUnit,5,EUnitContext_Other")).toBe(0);
     expect(read()).toEqual([0, 0]);
   });
 
@@ -125,7 +132,8 @@ describe("Random", () => {
   it("draws only if its number is used, never as a statement", () => {
     const drawn = new GameRandom(random._rand_seed).RandRange(1, 100);
     const seed = random._rand_seed;
-    expect([run("Random,1,100"), run("IfElse(CheckTargetIsBoss),(),(Random,1,100)")]).toEqual([0, 0]);
+    expect(run("Random,1,100")).toBe(0);
+    expect(run("IfElse(CheckTargetIsBoss),(),(Random,1,100)")).toBe(0);
     expect(random._rand_seed).toBe(seed);
     expect(run("Ex((Random,1,100)+0)")).toBe(drawn);
   });
@@ -149,23 +157,22 @@ describe("conditions", () => {
     units[1]._unit_states.push({ _state_sid: 9 } as SkillState, { _state_sid: 9 } as SkillState);
     const both = ["EUnitContext_Self", "EUnitContext_Other"];
     const ask = (script: string) => both.map((who) => isConditionMet(`${script},${who}`));
-    expect([ask("CheckState,9,1"), ask("CheckState,9,3"), ask("CheckNotState,9")]).toEqual([
-      [false, true],
-      [false, false],
-      [true, false],
-    ]);
+    expect(ask("CheckState,9,1")).toEqual([false, true]);
+    expect(ask("CheckState,9,3")).toEqual([false, false]);
+    expect(ask("CheckNotState,9")).toEqual([true, false]);
   });
 });
 
 describe("control flow", () => {
   it("runs one of two groups, and returns its last result", () => {
     const script = "IfElse(CheckTargetIsBoss),(SetNum,1,5&Ex(2)),(Ex(1))";
-    expect([run(script, null, units[1]), run(script)]).toEqual([2, 1]);
+    expect(run(script, null, units[1])).toBe(2);
+    expect(run(script)).toBe(1);
     expect(units.map((unit) => unit._props.NumberStorage.get(1))).toEqual([undefined, 5]);
-    expect([run("IfElse(Cmp,1,==,1),()"), run("IfElse(Cmp,1,==,2),(Ex(3))")]).toEqual([0, 0]);
-    expect([run("CondAction(Cmp,1,==,1),(Ex(3)&Ex(4))"), run("CondAction(Cmp,1,==,2),(Ex(3))")]).toEqual([
-      4, 0,
-    ]);
+    expect(run("IfElse(Cmp,1,==,1),()")).toBe(0);
+    expect(run("IfElse(Cmp,1,==,2),(Ex(3))")).toBe(0);
+    expect(run("CondAction(Cmp,1,==,1),(Ex(3)&Ex(4))")).toBe(4);
+    expect(run("CondAction(Cmp,1,==,2),(Ex(3))")).toBe(0);
   });
 
   it("continues after arguments that an action doesn't read", () => {
@@ -204,7 +211,8 @@ it("reads every script in the game's tables without errors", () => {
   const count = (rows: Record<string, string>[], columns: string[], parse: (script: string) => unknown[]) => {
     for (const script of new Set(columns.flatMap((column) => rows.map((row) => String(row[column] ?? ""))))) {
       const pieces = script.split(";").filter((piece) => piece !== "");
-      expect([script, parse(script).length]).toEqual([script, pieces.length]);
+      expect(script).toEqual(script);
+      expect(parse(script).length).toEqual(pieces.length);
     }
   };
   count(SkillDataConfigData, ["AttackerConditions", "TargetCondition"], parseConditions);

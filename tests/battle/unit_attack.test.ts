@@ -78,7 +78,9 @@ it.each([
 it("the hits of an attack follow each other, each with its own strength, and the skill has a cooldown", () => {
   cast(STAGED_SKILL_ID);
   const [[, , skill, cooldown, before]] = fight.clock.takeCalls("SkillCooldown");
-  expect([skill, cooldown, before]).toEqual([STAGED_SKILL_ID, 10_000, 1000 + 2000]);
+  expect(skill).toBe(STAGED_SKILL_ID);
+  expect(cooldown).toBe(10_000);
+  expect(before).toEqual(1000 + 2000);
   fight.wait(500);
   expect(takeHits()).toEqual([]);
   fight.wait(5000);
@@ -87,7 +89,8 @@ it("the hits of an attack follow each other, each with its own strength, and the
     [enemy._unit_id, 1, 30],
     [enemy._unit_id, 1, 30],
   ]);
-  expect([hero.isSkillCooldown(STAGED_SKILL_ID), fight.field._attacks.size]).toEqual([true, 1]);
+  expect(hero.isSkillCooldown(STAGED_SKILL_ID)).toBe(true);
+  expect(fight.field._attacks.size).toBe(1);
 });
 
 it("if the target dies between two hits, the remaining hits go to the next enemy in sight", () => {
@@ -98,16 +101,17 @@ it("if the target dies between two hits, the remaining hits go to the next enemy
   fight.wait(100);
   hero.kill(enemy, new SkillActionContext(fight.field));
   fight.wait(2000);
-  expect([1000 - next._props.Hp, enemy.isDead()]).toEqual([20, true]);
+  expect(1000 - next._props.Hp).toBe(20);
+  expect(enemy.isDead()).toBe(true);
 });
 
 it("an area attack that hits nobody still runs to its end, which isn't shown", () => {
   cast(AREA_SKILL_ID);
   fight.wait(1000);
   const callNames = fight.clock.calls.map(([name]) => name);
-  expect([enemy._props.Hp, hero._props.NumberStorage.get(1), hero._props.NumberStorage.get(2)]).toEqual([
-    1000, 1, 1,
-  ]);
+  expect(enemy._props.Hp).toBe(1000);
+  expect(hero._props.NumberStorage.get(1)).toBe(1);
+  expect(hero._props.NumberStorage.get(2)).toBe(1);
   expect(callNames).toContain("AttackBegin");
   expect(callNames).not.toContain("AttackClose");
 });
@@ -129,5 +133,6 @@ it("a unit that may not attack reports why, and the attack ends", () => {
     [1, hero._unit_id, REPEATED_SKILL_ID, EAttackFailed_NoSkill],
   ]);
   fight.wait(1000);
-  expect([enemy._props.Hp, hero.isSkillCooldown(REPEATED_SKILL_ID)]).toEqual([1000, false]);
+  expect(enemy._props.Hp).toBe(1000);
+  expect(hero.isSkillCooldown(REPEATED_SKILL_ID)).toBe(false);
 });

@@ -51,15 +51,11 @@ describe("a unit", () => {
   it("walks until its enemy is in reach, then stops and attacks", () => {
     field.nextFight();
     clock.run(200);
-    expect([hero._is_move, hero._unit_controller?._controller_state]).toEqual([
-      100,
-      ECtrlState.ECtrlState_Move,
-    ]);
+    expect(hero._is_move).toBe(100);
+    expect(hero._unit_controller?._controller_state).toEqual(ECtrlState.ECtrlState_Move);
     clock.run(5000);
-    expect([hero._is_move, hero._unit_controller?._controller_state]).toEqual([
-      0,
-      ECtrlState.ECtrlState_Attack,
-    ]);
+    expect(hero._is_move).toBe(0);
+    expect(hero._unit_controller?._controller_state).toEqual(ECtrlState.ECtrlState_Attack);
     const distance = monster._cur_pos - hero._cur_pos;
     expect(distance).toBeGreaterThan(1);
     expect(distance).toBeLessThanOrEqual(2.2);
@@ -133,7 +129,8 @@ describe("a unit", () => {
     clock.run(5000);
     selectTargets.mockClear();
     clock.run(1000);
-    expect([field._fight_result, selectTargets.mock.calls.length]).toEqual([2, 0]);
+    expect(field._fight_result).toBe(2);
+    expect(selectTargets).toHaveBeenCalledTimes(0);
   });
 });
 
@@ -153,10 +150,8 @@ describe("a unit's marks of the events to which its skills react", () => {
       walked.push(event._skill_sid);
       marker.unregEvent(hit, 12);
     }
-    expect([walked, getMarkedSkills()]).toEqual([
-      [11, 11, 12],
-      [11, 11],
-    ]);
+    expect(walked).toEqual([11, 11, 12]);
+    expect(getMarkedSkills()).toEqual([11, 11]);
     marker.unregEvent(hit);
     expect(marker._mark_events[EEventType.EEventType_Damaged]?.[0]._event._event_key1).toBe(3);
   });

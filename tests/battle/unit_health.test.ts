@@ -49,10 +49,14 @@ describe("a deadly hit", () => {
     { healed: 40, alive: false, left: 0 },
   ])("with 50 excess damage is survived if $healed health comes soon: $alive", ({ healed, alive, left }) => {
     hero.handleDamage(enemy._unit_id, 150, context);
-    expect([hero.isDying(), hero.isDead(), enemy._kill_count]).toEqual([true, false, 1]);
+    expect(hero.isDying()).toBe(true);
+    expect(hero.isDead()).toBe(false);
+    expect(enemy._kill_count).toBe(1);
     hero.handleRecover(healed, context);
     fight.wait(100);
-    expect([hero.isAlive(), hero._props.Hp, hero._overflow_dmg]).toEqual([alive, left, alive ? 0 : 50]);
+    expect(hero.isAlive()).toEqual(alive);
+    expect(hero._props.Hp).toEqual(left);
+    expect(hero._overflow_dmg).toEqual(alive ? 0 : 50);
     expect(fight.field.getFightUnit(hero._unit_id)).toBe(alive ? hero : undefined);
     hero._props.RecoverProp = 5;
     fight.wait(1000);
@@ -63,13 +67,15 @@ describe("a deadly hit", () => {
     hero.refControlFlag(EControlFlag.EControlFlag_UnDead);
     hero.handleDamage(enemy._unit_id, 150, context);
     fight.wait(100);
-    expect([hero.isAlive(), hero._props.Hp]).toEqual([true, 1]);
+    expect(hero.isAlive()).toBe(true);
+    expect(hero._props.Hp).toBe(1);
   });
 
   it("by a pet counts for its owner", () => {
     const pet = hero.addOnePartnerUnit(0, PET_ID);
     enemy.handleDamage(pet?._unit_id ?? 0, 1000, context);
-    expect([hero._kill_count, pet?._kill_count]).toEqual([1, 0]);
+    expect(hero._kill_count).toBe(1);
+    expect(pet?._kill_count).toBe(0);
   });
 });
 
@@ -102,7 +108,9 @@ describe("shields", () => {
     ["also ends the other shield of its state", [DOUBLE_SHIELD_STATE_ID], [80], [30], [], [0, 0]],
   ])("one %s", (_what, states, blows, through, left, shown) => {
     for (const stateId of states) add(stateId);
-    expect([blows.map(hit), getStateIds(), getBarValues()]).toEqual([through, left, shown]);
+    expect(blows.map(hit)).toEqual(through);
+    expect(getStateIds()).toEqual(left);
+    expect(getBarValues()).toEqual(shown);
     expect(fight.clock.takeCalls("ShowDmgHandler").map(([, , isShown]) => isShown)).toEqual(
       left.length > 0 ? [true] : [true, false],
     );
@@ -110,7 +118,9 @@ describe("shields", () => {
 
   it("absorb twice as much with a rate of 2", () => {
     add(STRONG_SHIELD_STATE_ID);
-    expect([hit(199), hit(5), getStateIds()]).toEqual([0, 4, []]);
+    expect(hit(199)).toBe(0);
+    expect(hit(5)).toBe(4);
+    expect(getStateIds()).toEqual([]);
   });
 
   it("report how much they could have absorbed if they end unused", () => {
@@ -132,12 +142,10 @@ describe("shields", () => {
       );
     hero.removeSkillState(state?._skill_state_id ?? 0, null);
     fight.wait(100);
-    expect([events, getBarValues()]).toEqual([
-      [
-        [EEventType_RemoveDmgHandler3, 50, 0, SHIELD_STATE_ID],
-        [EEventType_RemoveDmgHandler2, 50, 0, 0],
-      ],
-      [0, 0],
+    expect(events).toEqual([
+      [EEventType_RemoveDmgHandler3, 50, 0, SHIELD_STATE_ID],
+      [EEventType_RemoveDmgHandler2, 50, 0, 0],
     ]);
+    expect(getBarValues()).toEqual([0, 0]);
   });
 });

@@ -48,11 +48,11 @@ it("partners are created for the slots with the player's pets", () => {
   const [pet] = getPartners();
   expect(pet?._props).toMatchObject({ Hp: 1000, HpProp: 1000, OwnerId: hero._unit_id, MoveSpeed: 2 });
   expect(pet?._props.AttackValue).toBeCloseTo(10 * (99 * 0.045 + 0.2));
-  expect([pet?.isPartner(), pet?.isPlayer(), fight.field._unit_counts[0]]).toEqual([true, false, 1]);
-  expect([pet?.isSkillCooldown(PET_ATTACK_ID), pet?.findSkill(PET_ATTACK_ID)?._skill_level]).toEqual([
-    true,
-    1,
-  ]);
+  expect(pet?.isPartner()).toBe(true);
+  expect(pet?.isPlayer()).toBe(false);
+  expect(fight.field._unit_counts[0]).toBe(1);
+  expect(pet?.isSkillCooldown(PET_ATTACK_ID)).toBe(true);
+  expect(pet?.findSkill(PET_ATTACK_ID)?._skill_level).toBe(1);
 });
 
 it("partners stand around their owner, whichever way it faces", () => {
@@ -66,8 +66,11 @@ it("partners stand around their owner, whichever way it faces", () => {
   ]);
   hero.setBornPos(2, 10);
   const [first, , third] = getPartners();
-  expect([first?._cur_pos, third?._cur_pos, third?.getParnterPos(4)]).toEqual([10.8, 9.5, 10.5]);
-  expect([third?.getParnterPos(5), hero.getParnterPos(0)]).toEqual([-1, -1]);
+  expect(first?._cur_pos).toBe(10.8);
+  expect(third?._cur_pos).toBe(9.5);
+  expect(third?.getParnterPos(4)).toBe(10.5);
+  expect(third?.getParnterPos(5)).toBe(-1);
+  expect(hero.getParnterPos(0)).toBe(-1);
 });
 
 it("living partners learn the skills that their owner passes on", () => {
@@ -85,11 +88,10 @@ it("a partner that is removed loses its states", () => {
   const pet = getPartners()[2] as FightUnit;
   pet.addSkillState(STATE_ID, null, 1, 0);
   expect(hero.removeParnterUnit(2)).toBe(pet);
-  expect([pet._unit_states.length, getPartners()[2], fight.field.getFightUnit(pet._unit_id)]).toEqual([
-    0,
-    null,
-    undefined,
-  ]);
+  expect(pet._unit_states.length).toBe(0);
+  expect(getPartners()[2]).toBe(null);
+  expect(fight.field.getFightUnit(pet._unit_id)).toBeUndefined();
   expect(fight.clock.takeCalls("DelState").length).toBe(1);
-  expect([hero.removeParnterUnit(2), hero.removeParnterUnit(7)]).toEqual([undefined, undefined]);
+  expect(hero.removeParnterUnit(2)).toBeUndefined();
+  expect(hero.removeParnterUnit(7)).toBeUndefined();
 });

@@ -69,11 +69,12 @@ describe("learning", () => {
     ]);
     hero.removeSkill(1);
     learn(UNLIMITED_SKILL_ID);
-    expect([hero.findSkill(UNLIMITED_SKILL_ID)?._skill_index, hero._self_skills.length]).toEqual([1, 0]);
+    expect(hero.findSkill(UNLIMITED_SKILL_ID)?._skill_index).toBe(1);
+    expect(hero._self_skills.length).toBe(0);
     repeatWhile(() => learn(DEFENCE_SKILL_ID) === 0);
-    expect([hero._defence_skills.length, hero._unit_skill.length, learn(DEFENCE_SKILL_ID, 64)]).toEqual([
-      61, 64, -1,
-    ]);
+    expect(hero._defence_skills.length).toBe(61);
+    expect(hero._unit_skill.length).toBe(64);
+    expect(learn(DEFENCE_SKILL_ID, 64)).toBe(-1);
   });
 
   it("runs a passive skill once, and undoes it when another one needs its slot", () => {
@@ -81,16 +82,16 @@ describe("learning", () => {
     hero.initPassiveSkill();
     expect(getAttackBonus()).toBe(0.5);
     learn(NORMAL_ATTACK, 7);
-    expect([getAttackBonus(), hero._state_skills.length, hero.findSkill(PASSIVE_SKILL_ID)]).toEqual([
-      0,
-      0,
-      undefined,
-    ]);
+    expect(getAttackBonus()).toBe(0);
+    expect(hero._state_skills.length).toBe(0);
+    expect(hero.findSkill(PASSIVE_SKILL_ID)).toBeUndefined();
   });
 
   it("delays a passive skill until its conditions are met", () => {
     learn(CONDITIONAL_SKILL_ID, 7);
-    expect([getAttackBonus(), hero._unit_skill[7], hero._state_skills.length]).toEqual([0, null, 1]);
+    expect(getAttackBonus()).toBe(0);
+    expect(hero._unit_skill[7]).toBe(null);
+    expect(hero._state_skills.length).toBe(1);
     hero._props.Hp = 40;
     for (let i = 0; i < 2; i++) hero.initPassiveSkill();
     expect(getAttackBonus()).toBe(0.5);
@@ -102,7 +103,8 @@ describe("learning", () => {
     learn(PASSIVE_SKILL_ID, 7);
     hero._unit_controller = controller;
     hero.removeSkill(7);
-    expect([getAttackBonus(), hero._unit_skill[7]]).toEqual([0, null]);
+    expect(getAttackBonus()).toBe(0);
+    expect(hero._unit_skill[7]).toBe(null);
   });
 });
 
@@ -111,33 +113,30 @@ describe("a skill's cooldown", () => {
 
   it("depends on speed and on other skills, and has a lower limit that reveals cheats", () => {
     hero._props.AttackSpeed = 2;
-    expect([
-      startCooldown(NORMAL_ATTACK),
-      startCooldown(BOOK_SKILL_ID),
-      startCooldown(UNLIMITED_SKILL_ID),
-      startCooldown(1),
-    ]).toEqual([5000, 10_000, -1, -1]);
+    expect(startCooldown(NORMAL_ATTACK)).toBe(5000);
+    expect(startCooldown(BOOK_SKILL_ID)).toBe(10_000);
+    expect(startCooldown(UNLIMITED_SKILL_ID)).toBe(-1);
+    expect(startCooldown(1)).toBe(-1);
     hero.setSkillEffect(-1, SkillEffectName.CoolDown, -0.2, 0);
-    expect([startCooldown(NORMAL_ATTACK), startCooldown(NORMAL_ATTACK, 50)]).toEqual([4000, 4050]);
+    expect(startCooldown(NORMAL_ATTACK)).toBe(4000);
+    expect(startCooldown(NORMAL_ATTACK, 50)).toBe(4050);
     hero.setSkillEffect(-1, SkillEffectName.CoolDown, -0.79, 0);
-    expect([startCooldown(NORMAL_ATTACK), fight.clock.takeCalls("Cheat").length]).toEqual([100, 0]);
-    expect([startCooldown(BOOK_SKILL_ID), fight.clock.takeCalls("Cheat").length]).toEqual([6000, 1]);
+    expect(startCooldown(NORMAL_ATTACK)).toBe(100);
+    expect(fight.clock.takeCalls("Cheat").length).toBe(0);
+    expect(startCooldown(BOOK_SKILL_ID)).toBe(6000);
+    expect(fight.clock.takeCalls("Cheat").length).toBe(1);
     expect(fight.field._min_skill_cds.get(NORMAL_ATTACK)).toBe(100);
   });
 
   it("of a skill book uses the player's bonus for books; a negative factor is a cheat", () => {
     fight.player.SkillManager.WearSkillRecord.add(1, BOOK_ID);
     hero._props.SkillCD = 0.7;
-    expect([
-      hero.isInSkillBagE(914001),
-      startCooldown(BOOK_SKILL_ID),
-      startCooldown(PASSIVE_SKILL_ID),
-    ]).toEqual([true, 7000, 10_000]);
+    expect(hero.isInSkillBagE(914001)).toBe(true);
+    expect(startCooldown(BOOK_SKILL_ID)).toBe(7000);
+    expect(startCooldown(PASSIVE_SKILL_ID)).toBe(10_000);
     hero._props.SkillCD = -1;
-    expect([startCooldown(BOOK_SKILL_ID), fight.clock.takeCalls("Cheat")]).toEqual([
-      99_999_990_000,
-      [["skill_cd", -1]],
-    ]);
+    expect(startCooldown(BOOK_SKILL_ID)).toBe(99_999_990_000);
+    expect(fight.clock.takeCalls("Cheat")).toEqual([["skill_cd", -1]]);
   });
 
   it("can be changed while it lasts, but not below zero", () => {
@@ -151,10 +150,8 @@ describe("a skill's cooldown", () => {
     expect(fight.clock.takeCalls("ChangeSkillCooldown").map((details) => details[3])).toEqual([2000, -1000]);
     fight.wait(100);
     hero.changeSkillCooldown(NORMAL_ATTACK, 10);
-    expect([hero.isSkillCooldown(NORMAL_ATTACK), hero.isSkillCooldown(UNLIMITED_SKILL_ID)]).toEqual([
-      false,
-      false,
-    ]);
+    expect(hero.isSkillCooldown(NORMAL_ATTACK)).toBe(false);
+    expect(hero.isSkillCooldown(UNLIMITED_SKILL_ID)).toBe(false);
     startCooldown(NORMAL_ATTACK);
     hero.clearSkillCooldown(NORMAL_ATTACK);
     expect(hero.isSkillCooldown(NORMAL_ATTACK)).toBe(false);
@@ -192,10 +189,8 @@ describe("the skills of a gloop", () => {
   it("depend on its level and its stars", () => {
     const getSkills = (id: number, level: number, star?: number) =>
       FightUnitClass.getGloopSkill(id, createOwner(id, level, star));
-    expect([getSkills(GLOOP_WITH_LATE_SKILL_ID, 34), getSkills(GLOOP_WITH_LATE_SKILL_ID, 35)]).toEqual([
-      [],
-      [913001001],
-    ]);
+    expect(getSkills(GLOOP_WITH_LATE_SKILL_ID, 34)).toEqual([]);
+    expect(getSkills(GLOOP_WITH_LATE_SKILL_ID, 35)).toEqual([913001001]);
     expect(getSkills(GLOOP_WITH_EXTRA_SKILLS_ID, 1)).toEqual([913037001, 913337001, 913137001]);
     expect(getSkills(GLOOP_WITH_EXTRA_SKILLS_ID, 1, 9)).toEqual([
       913037002, 913337001, 913137002, 913237003, 913437003,
@@ -205,22 +200,18 @@ describe("the skills of a gloop", () => {
 
   it("include those of its wings and of the player's mounts", () => {
     const { WingsManager: wings, MountMgr: mounts } = fight.player;
-    expect([hero.learnWingSkill(), hero.learnSeniorWingSkill(), hero.learnMountSkill()]).toEqual([
-      false,
-      false,
-      true,
-    ]);
+    expect(hero.learnWingSkill()).toBe(false);
+    expect(hero.learnSeniorWingSkill()).toBe(false);
+    expect(hero.learnMountSkill()).toBe(true);
     const level = new GameGoods();
     level.Level = 3;
     wings.GloopToWing.add(GLOOP_IDS[0], WING_ID);
     wings.Wings.add(WING_ID, level);
     wings.WingToSeniorWing.add(WING_ID, SENIOR_WING_ID);
     mounts.BattleSkillMountIds.add(1, MOUNT_ID);
-    expect([hero.learnWingSkill(), hero.learnSeniorWingSkill(), hero.learnMountSkill()]).toEqual([
-      true,
-      true,
-      true,
-    ]);
+    expect(hero.learnWingSkill()).toBe(true);
+    expect(hero.learnSeniorWingSkill()).toBe(true);
+    expect(hero.learnMountSkill()).toBe(true);
     const learnedSkills = hero._attack_skills.map((skill) => [skill._skill_sid, skill._skill_level]);
     expect(learnedSkills).toEqual([
       [915101002, 2],
@@ -228,6 +219,7 @@ describe("the skills of a gloop", () => {
       [917001001, 1],
     ]);
     const { hero: next } = new TestFight(fight.player);
-    expect([next._wingGroupId, next._wingSeniorId]).toEqual([WING_ID, 100 * SENIOR_WING_ID + 1]);
+    expect(next._wingGroupId).toBe(WING_ID);
+    expect(next._wingSeniorId).toEqual(100 * SENIOR_WING_ID + 1);
   });
 });

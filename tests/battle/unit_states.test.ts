@@ -70,15 +70,14 @@ describe("a state", () => {
   it("stuns its unit while it lasts, and knows its source", () => {
     enemy.beginMove(-1, 1);
     expect(addState(STUN_STATE_ID)).toMatchObject({ _source_id: hero._unit_id, _src_skill_sid: 913001001 });
-    expect([enemy._is_move, enemy.canDefaultAttack(), enemy.canSkillAttack({ ID: 1 } as never)]).toEqual([
-      0,
-      false,
-      true,
-    ]);
+    expect(enemy._is_move).toBe(0);
+    expect(enemy.canDefaultAttack()).toBe(false);
+    expect(enemy.canSkillAttack({ ID: 1 } as never)).toBe(true);
     fight.wait(9900);
     expect(enemy.canDefaultAttack()).toBe(false);
     fight.wait(100);
-    expect([enemy.canDefaultAttack(), enemy._unit_states.length]).toEqual([true, 0]);
+    expect(enemy.canDefaultAttack()).toBe(true);
+    expect(enemy._unit_states.length).toBe(0);
   });
 
   it("changes the properties of its unit, and changes them back", () => {
@@ -109,7 +108,8 @@ describe("a state", () => {
     fight.wait(1500, step);
     expect(countRounds()).toBe(first + 1);
     fight.wait(1700, step);
-    expect([countRounds(), enemy._unit_states.length]).toEqual([3, 0]);
+    expect(countRounds()).toBe(3);
+    expect(enemy._unit_states.length).toBe(0);
     fight.wait(3000, step);
     expect(countRounds()).toBe(3);
   });
@@ -148,7 +148,9 @@ describe("applying a state", () => {
     expect(addState(UNADDABLE_STATE_ID)).toBeUndefined();
     const draw = vi.spyOn(fight.field._rand, "RandRange");
     const acceptedStates = Array.from({ length: 32 }, () => addState(IMMUNITY_STATE_ID)).filter(Boolean);
-    expect([acceptedStates.length, enemy._unit_states.length, draw.mock.calls.length]).toEqual([30, 33, 32]);
+    expect(acceptedStates.length).toBe(30);
+    expect(enemy._unit_states.length).toBe(33);
+    expect(draw).toHaveBeenCalledTimes(32);
   });
 
   it.each([
@@ -210,7 +212,8 @@ it("states can be removed by ID, group or type, the oldest first", () => {
   expect(getRemainingStates()).toEqual([5]);
   fight.clock.takeCalls("DelState");
   enemy.closeStates();
-  expect([getRemainingStates(), fight.clock.takeCalls("DelState").length]).toEqual([[], 1]);
+  expect(getRemainingStates()).toEqual([]);
+  expect(fight.clock.takeCalls("DelState").length).toBe(1);
 });
 
 it("a flag stays until all its holders have released it, a hundred at most", () => {
@@ -218,10 +221,9 @@ it("a flag stays until all its holders have released it, a hundred at most", () 
   const flagCounts = Array.from({ length: 101 }, () => hero.refControlFlag(flag));
   expect(flagCounts.lastIndexOf(true)).toBe(99);
   for (let i = 0; i < 99; i++) hero.unrefControlFlag(flag);
-  expect([hero.checkControlFlag(flag), hero.addSkillState(PLAIN_STATE_ID, null, 1, 0)]).toEqual([
-    true,
-    undefined,
-  ]);
+  expect(hero.checkControlFlag(flag)).toBe(true);
+  expect(hero.addSkillState(PLAIN_STATE_ID, null, 1, 0)).toBeUndefined();
   for (let i = 0; i < 3; i++) hero.unrefControlFlag(flag);
-  expect([hero.checkControlFlag(flag), hero.refControlFlag(flag)]).toEqual([false, true]);
+  expect(hero.checkControlFlag(flag)).toBe(false);
+  expect(hero.refControlFlag(flag)).toBe(true);
 });

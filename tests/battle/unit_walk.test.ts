@@ -37,7 +37,9 @@ describe("a walking unit", () => {
     hero._cur_pos = 19.9;
     hero.beginMove(1, 1);
     for (const time of [100, 200]) hero.updateMove(clock.now + time);
-    expect([hero._cur_pos, hero._is_move, hero._pos_to_end]).toEqual([19.9, 0, true]);
+    expect(hero._cur_pos).toBe(19.9);
+    expect(hero._is_move).toBe(0);
+    expect(hero._pos_to_end).toBe(true);
     expect(clock.takeCalls("fightUnitStopMove").length).toBe(1);
     expect(hero.beginMove(1, 1)).toBe(-1);
   });
@@ -59,11 +61,9 @@ it.each([
   const { hero } = createFight(id);
   for (const skillId of [NORMAL_ATTACK, REMOTE_SKILL_ID]) hero.learnSkill(-1, createSkill(skillId, 1), 0);
   hero._props.AttackRangeProp = 0.5;
-  expect([hero.getAttackDistance(), hero.getAttackDistance(), hero.getMinDistance()]).toEqual([
-    10_000,
-    reach,
-    1.5,
-  ]);
+  expect(hero.getAttackDistance()).toBe(10_000);
+  expect(hero.getAttackDistance()).toEqual(reach);
+  expect(hero.getMinDistance()).toBe(1.5);
 });
 
 it.each([
@@ -90,5 +90,6 @@ it("a building never moves", () => {
   const row = ConfigLoad.UnitData.cfgs.find(({ _unit_type }) => _unit_type === 4);
   expect(enemy.beginMove(-1, 1)).toBe(0);
   enemy._unit_sid = row?.ID ?? 0;
-  expect([row !== undefined, enemy.beginMove(-1, 1)]).toEqual([true, -1]);
+  expect(row !== undefined).toBe(true);
+  expect(enemy.beginMove(-1, 1)).toBe(-1);
 });

@@ -85,24 +85,18 @@ it("counts the rewards that the player's passes unlock, on two tracks or three",
       0,
     );
   startSeason({ theme: OLD_THEME_ID, level: 2 });
-  expect([BattlePassData.isSenorBattlePass(), getLevelState(1).claims, countClaimableRewards()]).toEqual([
-    false,
-    [1, 1],
-    2,
-  ]);
+  expect(BattlePassData.isSenorBattlePass()).toBe(false);
+  expect(getLevelState(1).claims).toEqual([1, 1]);
+  expect(countClaimableRewards()).toBe(2);
   const pass = startSeason({ level: 2 });
-  expect([getLevelState(2).claims, getLevelState(3).claims, countClaimableRewards()]).toEqual([
-    [1, 1, 1],
-    [0, 0, 0],
-    2,
-  ]);
+  expect(getLevelState(2).claims).toEqual([1, 1, 1]);
+  expect(getLevelState(3).claims).toEqual([0, 0, 0]);
+  expect(countClaimableRewards()).toBe(2);
   pass.BattlePassItems.add(1201, Object.assign(new GameEntity.BattlePassItem(), { Normal: 1 }));
   startSeason({ level: 2, owned: [11091012] });
-  expect([getLevelState(1).claims, countClaimableRewards(), BattlePassData.isRewardRed()]).toEqual([
-    [2, 1, 1],
-    3,
-    true,
-  ]);
+  expect(getLevelState(1).claims).toEqual([2, 1, 1]);
+  expect(countClaimableRewards()).toBe(3);
+  expect(BattlePassData.isRewardRed()).toBe(true);
   expect(BattlePassData.getRewardClaimStateById(-1).claims).toEqual([0, 0, 0]);
 });
 
@@ -118,12 +112,10 @@ it("grants extra rewards for experience after the last level", () => {
     startSeason({ level, count }).extraCount = extraCount;
     return BattlePassData.isRewardExtra();
   };
-  expect([
-    isClaimable(29, 19, 0),
-    isClaimable(30, 19, 0),
-    isClaimable(30, 20, 49),
-    isClaimable(30, 20, 50),
-  ]).toEqual([false, false, true, false]);
+  expect(isClaimable(29, 19, 0)).toBe(false);
+  expect(isClaimable(30, 19, 0)).toBe(false);
+  expect(isClaimable(30, 20, 49)).toBe(true);
+  expect(isClaimable(30, 20, 50)).toBe(false);
   expect(BattlePassData.getExtraRewardData()).toEqual({
     reward: { itemId: 12000110, count: 1 },
     maxExp: 20,
@@ -153,10 +145,8 @@ it("opens a window at login for each pass that is still for sale", () => {
     ...[1, 2, 2].map((pass) => [BUY_WINDOW, pass]),
   ]);
   SystemInfo.closebattlepass = 1;
-  expect([collectOffer({ theme: LAST_THEME_ID }).show, BattlePassData.canShowEntrance()]).toEqual([
-    false,
-    false,
-  ]);
+  expect(collectOffer({ theme: LAST_THEME_ID }).show).toBe(false);
+  expect(BattlePassData.canShowEntrance()).toBe(false);
 });
 
 it("presents a season once, and offers its passes on certain days, at most once a day", () => {
@@ -186,21 +176,17 @@ it("knows whether there is a newer season, and works without a season", () => {
   const [december, september] = ["2026-12-23", "2027-09-05"].map((date) => Date.parse(date));
   game.clock.shiftWallClock(september - december);
   startSeason({ theme: LAST_THEME_ID });
-  expect([BattlePassData.isLatestPass(), BattlePassData.getNextIconPath()]).toEqual([
-    true,
-    "battlepass/themes/theme1/bpIcon1",
-  ]);
+  expect(BattlePassData.isLatestPass()).toBe(true);
+  expect(BattlePassData.getNextIconPath()).toBe("battlepass/themes/theme1/bpIcon1");
   game.clock.shiftWallClock(december - september);
   startSeason({ theme: 99 });
-  expect([
-    BattlePassData.getBpCurCfg(),
-    BattlePassData.getBpRewardDataList(),
-    BattlePassData.getBpLevel(),
-    BattlePassData.isBuyBattlePass(),
-    BattlePassData.canShowEntrance(),
-    BattlePassData.getIconPath(),
-    BattlePassData.getThemePopWindData(1),
-  ]).toEqual([null, [], 1, false, false, "", null]);
+  expect(BattlePassData.getBpCurCfg()).toBe(null);
+  expect(BattlePassData.getBpRewardDataList()).toEqual([]);
+  expect(BattlePassData.getBpLevel()).toBe(1);
+  expect(BattlePassData.isBuyBattlePass()).toBe(false);
+  expect(BattlePassData.canShowEntrance()).toBe(false);
+  expect(BattlePassData.getIconPath()).toBe("");
+  expect(BattlePassData.getThemePopWindData(1)).toBe(null);
   startSeason({});
 });
 

@@ -94,10 +94,8 @@ const getMarks = ({ claimed, lock }: BattlepassRewardItem) =>
   [claimed, lock].map(({ active }) => Number(active)).join("");
 
 it("presents the season's best reward first, then grants the rewards of the levels reached", async () => {
-  expect([getHallIcon().active, getTextAt(getHallIcon(), "time:lab")]).toEqual([
-    true,
-    expect.stringMatching(/\d/),
-  ]);
+  expect(getHallIcon().active).toBe(true);
+  expect(getTextAt(getHallIcon(), "time:lab")).toEqual(expect.stringMatching(/\d/));
   game.tap(findNodeAt(getHallIcon(), "inner:but"));
   const featured = await game.findWindow<BaseWindow>(FEATURED);
   expect(getTextAt(featured.node, "ui.name:lab")).toContain("、");
@@ -108,7 +106,8 @@ it("presents the season's best reward first, then grants the rewards of the leve
   await game.play(0.5);
 
   const { window, page } = await open();
-  expect([countWindows(FEATURED), countWindows(BUY)]).toEqual([0, 0]);
+  expect(countWindows(FEATURED)).toBe(0);
+  expect(countWindows(BUY)).toBe(0);
   expect(getTextAt(window.node, "top.pro_panel.level:lab")).toBe("1");
   expect(getSlots(page, 1).map(getMarks)).toEqual(["00", "01", "01"]);
   game.tap(findNodeAt(getSlots(page, 1)[0].node, "click:but"));
@@ -189,16 +188,15 @@ it("rewards tasks with experience, weekly ones only after a pass was bought", as
   await game.play(0.3);
   Notifier.ignoreScope(flights);
   expect(flights).toMatchObject([{ itemId: 11110012, itemNum: 5, flyType: 3 }]);
-  expect([BattlePassData.getExperience()?.Level, BattlePassData.getExperience()?.Count]).toEqual([
-    Level,
-    (Count ?? 0) + 5,
-  ]);
+  expect(BattlePassData.getExperience()?.Level).toEqual(Level);
+  expect(BattlePassData.getExperience()?.Count).toEqual((Count ?? 0) + 5);
   const weekly = (page.list.cellDatalist as { poolId: number }[]).findIndex(({ poolId }) => poolId === 13);
   page.list.scrollToIndexItem(weekly);
   await game.play(0.3);
   const findCell = () =>
     page.list.getVisibleCellList().find(({ node }) => node.cellID === weekly) as BattlepassTaskCell;
-  expect([getTextAt(findCell().node, "title_name:lab"), findCell().lock.active]).toEqual(["Weekly", true]);
+  expect(getTextAt(findCell().node, "title_name:lab")).toBe("Weekly");
+  expect(findCell().lock.active).toBe(true);
   await changeRecord(() => give(player.record, [{ itemId: ADVANCED_VOUCHER_ID, count: 1 }]));
   expect(findCell().lock.active).toBe(false);
 });
@@ -220,10 +218,8 @@ it("closes at the end of the season, and returns with the next one", async () =>
   await changeRecord(() => {
     player.record.BattlePassMgr.EndTime += 1000;
   });
-  expect([getHallIcon().active, getTextAt(getHallIcon(), "time:lab")]).toEqual([
-    true,
-    expect.stringMatching(/\d/),
-  ]);
+  expect(getHallIcon().active).toBe(true);
+  expect(getTextAt(getHallIcon(), "time:lab")).toEqual(expect.stringMatching(/\d/));
 });
 
 it("sells the new season's pass in an offer that was already open", async () => {

@@ -44,13 +44,13 @@ function addExperience(count: number) {
 }
 
 it("starts the current season, and counts the experience items of any season in it", () => {
-  expect([getPassRecord().BattlePassId, getProgress()]).toEqual([12, [11110012, 1, 0]]);
-  expect([getPassRecord().StartTime, getPassRecord().EndTime - getPassRecord().StartTime]).toEqual([
-    Date.parse("2026-12-20T04:00:00"),
-    30 * TIME_ONE_DAY_MSEC,
-  ]);
+  expect(getPassRecord().BattlePassId).toBe(12);
+  expect(getProgress()).toEqual([11110012, 1, 0]);
+  expect(getPassRecord().StartTime).toEqual(Date.parse("2026-12-20T04:00:00"));
+  expect(getPassRecord().EndTime - getPassRecord().StartTime).toEqual(30 * TIME_ONE_DAY_MSEC);
   addExperience(45);
-  expect([getProgress(), countItem(player.record, PASS_EXPERIENCE_ID)]).toEqual([[11110012, 3, 5], 0]);
+  expect(getProgress()).toEqual([11110012, 3, 5]);
+  expect(countItem(player.record, PASS_EXPERIENCE_ID)).toBe(0);
   addExperience(20 * 27 + 30);
   expect(getProgress()).toEqual([11110012, 30, 35]);
 });
@@ -85,11 +85,9 @@ it("grants extra rewards for experience after the last level, up to a maximum", 
   addExperience(20 * 29 + 19);
   expect(claimExtraReward()).toBe(Code.NotServed);
   addExperience(21);
-  expect([claimExtraReward(), getProgress(), getPassRecord().extraCount]).toEqual([
-    Code.Ok,
-    [11110012, 30, 20],
-    1,
-  ]);
+  expect(claimExtraReward()).toBe(Code.Ok);
+  expect(getProgress()).toEqual([11110012, 30, 20]);
+  expect(getPassRecord().extraCount).toBe(1);
   getPassRecord().extraCount = 50;
   expect(claimExtraReward()).toBe(Code.AlreadyClaimed);
 });
@@ -114,17 +112,17 @@ it("starts the next season early for players who have completed the current one"
   expect(requestNextSeason()).toBe(Code.NotServed);
   time.advance(13 * TIME_ONE_DAY_MSEC);
   claimReward(1201, FREE_TRACK);
-  expect([requestNextSeason(), getPassRecord().BattlePassId, getProgress()]).toEqual([
-    Code.Ok,
-    13,
-    [11110013, 1, 0],
-  ]);
-  expect([getPassRecord().BattlePassItems.size, requestNextSeason()]).toEqual([0, Code.NotServed]);
+  expect(requestNextSeason()).toBe(Code.Ok);
+  expect(getPassRecord().BattlePassId).toBe(13);
+  expect(getProgress()).toEqual([11110013, 1, 0]);
+  expect(getPassRecord().BattlePassItems.size).toBe(0);
+  expect(requestNextSeason()).toBe(Code.NotServed);
   claimReward(1301, FREE_TRACK);
   getPassRecord().extraCount = 1;
   time.advance(31 * TIME_ONE_DAY_MSEC);
   updateSeason();
-  expect([getPassRecord().BattlePassId, getPassRecord().extraCount]).toEqual([14, 0]);
+  expect(getPassRecord().BattlePassId).toBe(14);
+  expect(getPassRecord().extraCount).toBe(0);
   // Nothing is mailed, because the player had claimed everything.
   expect(player.record.MailMgr.Mails.values().map(({ ConfId }) => ConfId)).not.toContain(UNCLAIMED_MAIL_ID);
 });
@@ -137,19 +135,19 @@ it("continues a season until there is another theme, and returns to the first th
   const now = Date.parse("2026-12-20T12:00:00") + 300 * TIME_ONE_DAY_MSEC;
   getPassRecord().EndTime = now;
   updateSeason();
-  expect([getPassRecord().BattlePassId, getProgress()[1], getPassRecord().EndTime > now]).toEqual([
-    2,
-    2,
-    true,
-  ]);
+  expect(getPassRecord().BattlePassId).toBe(2);
+  expect(getProgress()[1]).toBe(2);
+  expect(getPassRecord().EndTime).toBeGreaterThan(now);
 
   // When the theme returns, its pass is for sale again.
-  expect([buy("BP02"), buy("BP02"), countItem(player.record, 11091002)]).toEqual([Code.Ok, Code.SoldOut, 1]);
+  expect(buy("BP02")).toBe(Code.Ok);
+  expect(buy("BP02")).toBe(Code.SoldOut);
+  expect(countItem(player.record, 11091002)).toBe(1);
   time.advance(607 * TIME_ONE_DAY_MSEC);
   updateSeason();
-  expect([getPassRecord().BattlePassId, getProgress()[1], countItem(player.record, 11091002)]).toEqual([
-    2, 1, 0,
-  ]);
+  expect(getPassRecord().BattlePassId).toBe(2);
+  expect(getProgress()[1]).toBe(1);
+  expect(countItem(player.record, 11091002)).toBe(0);
   expect(buy("BP02")).toBe(Code.Ok);
 });
 
@@ -160,8 +158,11 @@ it.each([
   time.advance(getPassRecord().EndTime - TIME_ONE_SEC - clock.now());
   updateSeason();
   time.advance(TIME_ONE_SEC + late);
-  expect([buy("BP121"), buy("BP121"), getPassRecord().BattlePassId]).toEqual([Code.Ok, Code.SoldOut, 13]);
-  expect([countItem(player.record, 11091112), countItem(player.record, 11091113)]).toEqual([0, 1]);
+  expect(buy("BP121")).toBe(Code.Ok);
+  expect(buy("BP121")).toBe(Code.SoldOut);
+  expect(getPassRecord().BattlePassId).toBe(13);
+  expect(countItem(player.record, 11091112)).toBe(0);
+  expect(countItem(player.record, 11091113)).toBe(1);
   expect(claimReward(1301, SENIOR_TRACK).Code).toBe(Code.Ok);
 });
 
@@ -172,13 +173,12 @@ it("offers daily tasks, and weekly ones for players with a pass", () => {
     time.advance(TIME_ONE_DAY_MSEC);
     startDayIfDue(player);
   }
-  expect([findWeekTask()?.count, player.record.timeManger.battlePassDayTaskTime]).toEqual([
-    5,
-    Date.parse("2026-12-26T04:00:00") / 1000,
-  ]);
+  expect(findWeekTask()?.count).toBe(5);
+  expect(player.record.timeManger.battlePassDayTaskTime).toEqual(Date.parse("2026-12-26T04:00:00") / 1000);
   const claim = () => sendRequest(player, "TaskGetReward", { TaskId: WEEK_TASK_ID }).Code;
   expect(claim()).toBe(Code.QuestNotDone);
   expect(sendRequest(player, "TasksGetReward", { TaskIds: `${WEEK_TASK_ID}` }).Code).toBe(Code.QuestNotDone);
   buy("BP12");
-  expect([claim(), getProgress()]).toEqual([Code.Ok, [11110012, 12, 0]]);
+  expect(claim()).toBe(Code.Ok);
+  expect(getProgress()).toEqual([11110012, 12, 0]);
 });

@@ -41,7 +41,8 @@ const getButtonStates = (cell: BlessingItem) => [
 
 it("offers each blessing for free once a day, and then for an ad", async () => {
   const entrance = play.hall.mainView?.node.find("top.blessing_buff") as Node;
-  expect([BlessingData.isBlessingRed(), entrance.find("inner:but.redpoint")?.active]).toEqual([true, true]);
+  expect(BlessingData.isBlessingRed()).toBe(true);
+  expect(entrance.find("inner:but.redpoint")?.active).toBe(true);
   const getIconStates = () =>
     ["gold", "attack", "cooldown"].map(
       (name) => entrance.find(`inner:but.${name}`)?.getComponent<Sprite>("Sprite")?.gray,
@@ -54,10 +55,8 @@ it("offers each blessing for free once a day, and then for an ad", async () => {
     await game.play(0.5);
   }
   expect(cells.map(getButtonStates)).toEqual(Array(3).fill([false, false, true]));
-  expect([getTextAt(cells[0], "time.time:lab"), getTextAt(cells[0], "bar.exp:lab")]).toEqual([
-    "19 min",
-    "1/2",
-  ]);
+  expect(getTextAt(cells[0], "time.time:lab")).toBe("19 min");
+  expect(getTextAt(cells[0], "bar.exp:lab")).toBe("1/2");
   expect(BlessingData.isBlessingRed()).toBe(false);
   await game.play(1);
   expect(getIconStates()).toEqual([false, false, false]);
@@ -73,11 +72,9 @@ it("offers each blessing for free once a day, and then for an ad", async () => {
   game.tap(offer.node.find("window.ad:but") as Node);
   await game.waitUntil(() => !cells[0].adButton.active);
   await game.play(1);
-  expect([
-    show.mock.calls.length,
-    getTextAt(cells[0], "tag.level:lab"),
-    getTextAt(cells[0], "bar.exp:lab"),
-  ]).toEqual([1, "Lv.2", "0/2"]);
+  expect(show).toHaveBeenCalledTimes(1);
+  expect(getTextAt(cells[0], "tag.level:lab")).toBe("Lv.2");
+  expect(getTextAt(cells[0], "bar.exp:lab")).toBe("0/2");
 });
 
 it("offers a free blessing again if it expires on the next day, even in an open window", async () => {
@@ -119,7 +116,8 @@ it("offers free blessings again after the reset, and makes them permanent for pl
   const [cell] = await openBlessings();
   await play.change(() => void give(play.player.record, [{ itemId: AUTO_BLESSING_ID, count: 1 }]));
   await game.play(1);
-  expect([getButtonStates(cell), cell.activeBg.active]).toEqual([[false, false, false], true]);
+  expect(getButtonStates(cell)).toEqual([false, false, false]);
+  expect(cell.activeBg.active).toBe(true);
 });
 
 it("shows how long a blessing still lasts", async () => {

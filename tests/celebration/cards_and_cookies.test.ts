@@ -102,7 +102,8 @@ it("shows both cards with all their rewards", async () => {
   });
   expect(getTextAt(page.node, "stage.special.count:lab")).toBe("10000");
   // The best reward comes first. More than four have to be scrolled.
-  expect([page.row.active, page.scroll.active]).toEqual([false, true]);
+  expect(page.row.active).toBe(false);
+  expect(page.scroll.active).toBe(true);
   const preview = await readRewards(page.scroll);
   expect([preview.length, ...preview.slice(0, 3)]).toEqual([
     9,
@@ -112,26 +113,23 @@ it("shows both cards with all their rewards", async () => {
   ]);
 
   game.tap(findNodeAt(page.node, "stage.deck.gold.back"));
-  expect([readBoard(page).title, page.deck.silver.active]).toEqual(["Silver Card", true]);
+  expect(readBoard(page).title).toBe("Silver Card");
+  expect(page.deck.silver.active).toBe(true);
   game.tap(findNodeAt(page.node, "stage.next"));
   expect(readBoard(page).title).toBe("Gold Card");
   game.tap(findNodeAt(page.node, "stage.last"));
   game.tap(findNodeAt(page.node, "board.all"));
   const table = await game.findWindow<LuckyCardAllRewardsWindow>("lucky_card_all_rewards_window" as never);
-  expect([table.tabs.index, table.tabs.toggles.map(({ node }) => node.active)]).toEqual([
-    1,
-    [true, true, false, false],
-  ]);
+  expect(table.tabs.index).toBe(1);
+  expect(table.tabs.toggles.map(({ node }) => node.active)).toEqual([true, true, false, false]);
   game.tap(findNodeAt(table.node, "window.tabs.Toggle1"));
   await game.waitUntil(() => table.list.itemInitCompleted);
   const [first] = table.list.getVisibleCellList();
-  expect([getTextAt(first.node, "title:lab"), await readRewards(first.node)]).toEqual([
-    "Day 1",
-    [
-      [CREAM_ID, 800],
-      [GEM_ID, 10_000],
-      [11014001, 10],
-    ],
+  expect(getTextAt(first.node, "title:lab")).toBe("Day 1");
+  expect(await readRewards(first.node)).toEqual([
+    [CREAM_ID, 800],
+    [GEM_ID, 10_000],
+    [11014001, 10],
   ]);
 });
 
@@ -151,18 +149,17 @@ it("grants a bought card's rewards day by day", async () => {
     return rewards;
   };
   expect(await claim()).toEqual({ [CREAM_ID]: 800, [GEM_ID]: 10_000, 11014001: 10 });
-  expect([readBoard(page).received, isLit(RedDotKey.CeleLuckyCard)]).toEqual(["1/7", false]);
+  expect(readBoard(page).received).toBe("1/7");
+  expect(isLit(RedDotKey.CeleLuckyCard)).toBe(false);
   expect((await readRewards(page.row)).every(([, , state]) => state === "taken")).toBe(true);
 
   await skipDays(3);
-  expect([readBoard(page).claims, page.claimLabel.text, await readRewards(page.row)]).toEqual([
-    "3",
-    "Quick Claim",
-    [
-      [GEM_ID, 10_000],
-      [11014002, 60],
-      [CREAM_ID, 400],
-    ],
+  expect(readBoard(page).claims).toBe("3");
+  expect(page.claimLabel.text).toBe("Quick Claim");
+  expect(await readRewards(page.row)).toEqual([
+    [GEM_ID, 10_000],
+    [11014002, 60],
+    [CREAM_ID, 400],
   ]);
   vi.spyOn(LuckyCardData, "inOpenTime").mockReturnValueOnce(false);
   const tip = vi.spyOn(GF, "showTip");
@@ -176,7 +173,8 @@ it("starts with the gold card, and marks the other one while it has unclaimed re
   await buy("LC_2");
   const page = await openCards();
   const other = findNodeAt(page.node, "stage.deck.gold.back");
-  expect([readBoard(page).title, findNodeAt(other, "red").active]).toEqual(["Gold Card", true]);
+  expect(readBoard(page).title).toBe("Gold Card");
+  expect(findNodeAt(other, "red").active).toBe(true);
   game.tap(other);
   expect(readBoard(page)).toMatchObject({ title: "Silver Card", claims: "1", buttons: ["get"] });
   game.tap(findNodeAt(page.node, "board.get"));
@@ -187,7 +185,9 @@ it("arranges more than two cards in a circle", async () => {
   vi.spyOn(LuckyCardData, "getCardTypeList").mockReturnValue([1, 2, 3, 4]);
   const page = await openCards();
   const { deck } = page;
-  expect([deck.carousel.active, deck.gold.active, deck.silver.active]).toEqual([true, false, false]);
+  expect(deck.carousel.active).toBe(true);
+  expect(deck.gold.active).toBe(false);
+  expect(deck.silver.active).toBe(false);
   const getLitMarkNumber = () => deck.marks.findIndex((mark) => findNodeAt(mark, "light").active) + 1;
   const markNumbers: number[] = [];
   for (const button of ["next", "next", "next", "next", "deck.more.last"]) {
@@ -206,14 +206,13 @@ it("counts unclaimed rewards only while the cards run", () => {
   const clock = vi.spyOn(ServerTime, "getServerTime");
   clock.mockReturnValue(ServerTime.getTimeStampByDate(part.BeginTime));
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
-  expect([LuckyCardData.isRed(), LuckyCardData.initCardTypeList()]).toEqual([true, [1, 2, 3, 4]]);
+  expect(LuckyCardData.isRed()).toBe(true);
+  expect(LuckyCardData.initCardTypeList()).toEqual([1, 2, 3, 4]);
   clock.mockReturnValue(CelebrationActsData.getEndTime(part.BeginTime, part.RunTime));
   expect(LuckyCardData.isRed()).toBe(false);
   clock.mockReturnValue(now);
-  expect([LuckyCardData.inOpenTime(), LuckyCardData.initCardTypeList()]).toEqual([
-    true,
-    [GOLD_CARD_TYPE, SILVER_CARD_TYPE],
-  ]);
+  expect(LuckyCardData.inOpenTime()).toBe(true);
+  expect(LuckyCardData.initCardTypeList()).toEqual([GOLD_CARD_TYPE, SILVER_CARD_TYPE]);
   cards.mockReturnValue(0);
   expect(LuckyCardData.isRed()).toBe(false);
 });
@@ -235,7 +234,8 @@ it("exchanges cookies, and lists sold-out items last", async () => {
     (page.list.cellDatalist as { gameShopRecord: { GoodsId: number } }[]).map(
       ({ gameShopRecord }) => gameShopRecord.GoodsId,
     );
-  expect([getGoodsIds()[0], getGoodsIds().at(-1)]).toEqual([DRAWS_GOODS_ID, GEMS_GOODS_ID]);
+  expect(getGoodsIds()[0]).toBe(DRAWS_GOODS_ID);
+  expect(getGoodsIds().at(-1)).toBe(GEMS_GOODS_ID);
 
   const exchange = async (goodsId: number, ...steps: string[]) => {
     const window = await game.openWindow<BaseWindow>("cookie_factory_exchange_tips_window" as never, {
@@ -296,7 +296,8 @@ it("leads players without enough cookies to the shop, where some are free", asyn
     const claimedPack = Object.assign(new GameEntity.ExchangeItem(), { ID: DAILY_PACK_ID, ExchangeCount: 1 });
     play.player.record.ExchangeMgr.add(DAILY_PACK_ID, claimedPack);
   });
-  expect([getFreeStates().at(-1), isLit(RedDotKey.CookieFactoryStore)]).toEqual([true, false]);
+  expect(getFreeStates().at(-1)).toBe(true);
+  expect(isLit(RedDotKey.CookieFactoryStore)).toBe(false);
   // A sold-out pack is listed after the free one.
   for (let i = 0; i < 2; i++) {
     await buy("CK_68");
@@ -308,12 +309,14 @@ it("leads players without enough cookies to the shop, where some are free", asyn
 it("ends a run in an open window, and starts the next one", async () => {
   const { page } = await openFactory();
   const time = findNodeAt(page.node, "TOP.time");
-  expect([time.active, getTextAt(time, "txt:lab")]).toEqual([true, expect.stringMatching(/^\d+:\d\d:\d\d$/)]);
+  expect(time.active).toBe(true);
+  expect(getTextAt(time, "txt:lab")).toEqual(expect.stringMatching(/^\d+:\d\d:\d\d$/));
   const end = CookieFactoryData.getEndTime();
   const now = vi.spyOn(ServerTime, "getServerTime").mockReturnValue(end);
   await game.play(1.1);
   expect(time.active).toBe(false);
   now.mockReturnValue(end + 2);
   await game.play(2.2);
-  expect([time.active, getTextAt(time, "txt:lab")]).toEqual([true, "335:59:58"]);
+  expect(time.active).toBe(true);
+  expect(getTextAt(time, "txt:lab")).toBe("335:59:58");
 });

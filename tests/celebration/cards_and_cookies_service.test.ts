@@ -61,17 +61,13 @@ it("grants a card's rewards on each of seven days", () => {
   expect(claim("x").Code).toBe(Code.IllegalParameter);
   expect(getCardDays(GOLD_CARD_TYPE)).toBeUndefined();
 
-  expect([buy(GOLD_CARD_PRODUCT).Code, buy(GOLD_CARD_PRODUCT).Code, getCardDays(GOLD_CARD_TYPE)]).toEqual([
-    Code.Ok,
-    Code.SoldOut,
-    [1, 0],
-  ]);
+  expect(buy(GOLD_CARD_PRODUCT).Code).toBe(Code.Ok);
+  expect(buy(GOLD_CARD_PRODUCT).Code).toBe(Code.SoldOut);
+  expect(getCardDays(GOLD_CARD_TYPE)).toEqual([1, 0]);
   expect(claim(GOLD_CARD_TYPE).Rewards).toEqual({ [CREAM_ID]: 800, [GEM_ID]: 10_000, 11014001: 10 });
-  expect([claim(GOLD_CARD_TYPE).Code, getCardDays(GOLD_CARD_TYPE), getCardDays(SILVER_CARD_TYPE)]).toEqual([
-    Code.AlreadyClaimed,
-    [0, 1],
-    undefined,
-  ]);
+  expect(claim(GOLD_CARD_TYPE).Code).toBe(Code.AlreadyClaimed);
+  expect(getCardDays(GOLD_CARD_TYPE)).toEqual([0, 1]);
+  expect(getCardDays(SILVER_CARD_TYPE)).toBeUndefined();
 
   // Days without a login aren't lost.
   clock.advance(3 * TIME_ONE_DAY_MSEC);
@@ -83,11 +79,9 @@ it("grants a card's rewards on each of seven days", () => {
   expect(getCardDays(GOLD_CARD_TYPE)).toEqual([3, 4]);
   claim(GOLD_CARD_TYPE);
   clock.advance(TIME_ONE_DAY_MSEC);
-  expect([claim(GOLD_CARD_TYPE).Code, getCardDays(GOLD_CARD_TYPE), getCardMails()]).toEqual([
-    Code.AlreadyClaimed,
-    [0, 7],
-    [],
-  ]);
+  expect(claim(GOLD_CARD_TYPE).Code).toBe(Code.AlreadyClaimed);
+  expect(getCardDays(GOLD_CARD_TYPE)).toEqual([0, 7]);
+  expect(getCardMails()).toEqual([]);
 });
 
 it("mails a late buyer the rewards of the remaining days, and sells the cards again in the next run", () => {
@@ -98,18 +92,19 @@ it("mails a late buyer the rewards of the remaining days, and sells the cards ag
   claim(SILVER_CARD_TYPE);
   clock.advance(2 * TIME_ONE_DAY_MSEC);
   sendRequest(player, "VipFlag");
-  expect([getCardMails(), getCardDays(SILVER_CARD_TYPE)]).toEqual([[[1200, 30_000]], undefined]);
-  expect([buy(SILVER_CARD_PRODUCT).Code, getCardDays(SILVER_CARD_TYPE)]).toEqual([Code.Ok, [1, 0]]);
+  expect(getCardMails()).toEqual([[1200, 30_000]]);
+  expect(getCardDays(SILVER_CARD_TYPE)).toBeUndefined();
+  expect(buy(SILVER_CARD_PRODUCT).Code).toBe(Code.Ok);
+  expect(getCardDays(SILVER_CARD_TYPE)).toEqual([1, 0]);
 });
 
 it("offers two more types of cards from the fourth celebration onwards", () => {
   unlockAndGive();
   clock.shiftWallClock(8 * 7 * TIME_ONE_DAY_MSEC);
-  expect([buy("H5_P20551_LC_3").Code, buy("H5_P20551_LC_4").Code]).toEqual([Code.Ok, Code.Ok]);
-  expect([getCardDays(3), getCardDays(4)]).toEqual([
-    [1, 0],
-    [1, 0],
-  ]);
+  expect(buy("H5_P20551_LC_3").Code).toBe(Code.Ok);
+  expect(buy("H5_P20551_LC_4").Code).toBe(Code.Ok);
+  expect(getCardDays(3)).toEqual([1, 0]);
+  expect(getCardDays(4)).toEqual([1, 0]);
 });
 
 it("gives players cookies while the cookie factory is open, and restocks its shop in every run", () => {
@@ -124,10 +119,11 @@ it("gives players cookies while the cookie factory is open, and restocks its sho
   // Each source has a daily limit.
   unlockAndGive();
   const found = Object.values(giveDugCookies(player.record, blocks)).map(([[, count]]) => count);
-  expect([found.reduce((sum, count) => sum + count), countItem(player.record, COOKIE_ID)]).toEqual([
-    300, 300,
-  ]);
-  expect([reserveCookies(3600), reserveCookies(36_000), reserveCookies(3600)]).toEqual([20, 180, 0]);
+  expect(found.reduce((sum, count) => sum + count)).toBe(300);
+  expect(countItem(player.record, COOKIE_ID)).toBe(300);
+  expect(reserveCookies(3600)).toBe(20);
+  expect(reserveCookies(36_000)).toBe(180);
+  expect(reserveCookies(3600)).toBe(0);
   clock.advance(TIME_ONE_DAY_MSEC);
   sendRequest(player, "VipFlag");
   expect(reserveCookies(3600)).toBe(20);
@@ -137,10 +133,8 @@ it("gives players cookies while the cookie factory is open, and restocks its sho
   expect(exchange(1).Code).toBe(Code.Ok);
   expect(exchange(1).Code).toBe(Code.SoldOut);
   give(player.record, [{ itemId: COOKIE_ID, count: 60_000 }]);
-  expect([exchange(5, FRAGMENTS_GOODS_ID).Code, exchange(1, FRAGMENTS_GOODS_ID).Code]).toEqual([
-    Code.Ok,
-    Code.SoldOut,
-  ]);
+  expect(exchange(5, FRAGMENTS_GOODS_ID).Code).toBe(Code.Ok);
+  expect(exchange(1, FRAGMENTS_GOODS_ID).Code).toBe(Code.SoldOut);
   expect([1, 2, 3].map(() => buy(COOKIES_PRODUCT).Code)).toEqual([Code.Ok, Code.Ok, Code.SoldOut]);
   // The discount of the last run doesn't apply to a higher price in the next one.
   const shopItem = player.record.ShopMgr.get(SHOP_ID)?.CircleStats.get(FRAGMENTS_GOODS_ID);

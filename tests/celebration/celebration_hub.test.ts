@@ -70,9 +70,8 @@ it("lists all parts, and knows which part of the tasks is open at any time", () 
     14,
     PARTY_SHOP_PART_ID,
   ]);
-  expect([CelebrationActsData.getActShowIdx("Baoku"), CelebrationActsData.getActShowIdx("?")]).toEqual([
-    4, 0,
-  ]);
+  expect(CelebrationActsData.getActShowIdx("Baoku")).toBe(4);
+  expect(CelebrationActsData.getActShowIdx("?")).toBe(0);
 
   const now = vi.spyOn(ServerTime, "getServerTime");
   const part = CeleTaskData.getEntranceData()[1];
@@ -108,12 +107,14 @@ it("opens by jumps from other screens, and closes when the player goes on to the
   Jump.to(JumpTarget.NationalDay, undefined, extra);
   Jump.to(JumpTarget.NationalDay, { actId: LATER_TASKS_PART_ID }, extra);
   await game.play(0.3);
-  expect([codes, ViewFactory.findView("celebration_main_window")]).toEqual([[1, 2], []]);
+  expect(codes).toEqual([1, 2]);
+  expect(ViewFactory.findView("celebration_main_window")).toEqual([]);
 
   Jump.to(JumpTarget.NationalDay, { actId: PARTY_SHOP_PART_ID }, extra);
   const hub = await game.findWindow<CelebrationMainWindow>("celebration_main_window" as never);
   await game.waitUntil(() => hub.getShowContent());
-  expect([CelebrationActsData.selectedIndex, hub.getShowContent()?.data.ID]).toEqual([7, PARTY_SHOP_PART_ID]);
+  expect(CelebrationActsData.selectedIndex).toBe(7);
+  expect(hub.getShowContent()?.data.ID).toBe(PARTY_SHOP_PART_ID);
   Notifier.trigger(GameEventType.CELE_THEME_SELECT, 99);
   await game.findWindow("daily_handbook_window" as never);
   expect(codes.slice(2)).toEqual([0, "opened", "closed"]);
@@ -164,16 +165,15 @@ it("ends a run in an open window, and starts the next one", async () => {
   await game.play(1.1);
   game.tap(findNodeAt(hub.node, "windowNode.theme.theme_guoqing.bottom.shop"));
   await game.play(0.5);
-  expect([getTimeText(), tip.mock.calls, ViewFactory.findView("common_shop_window")]).toEqual([
-    "Event ended",
-    [["i18n_12109"]],
-    [],
-  ]);
+  expect(getTimeText()).toBe("Event ended");
+  expect(tip.mock.calls).toEqual([["i18n_12109"]]);
+  expect(ViewFactory.findView("common_shop_window")).toEqual([]);
 
   // The next run follows immediately.
   now.mockReturnValue(end + 2);
   await game.play(2);
-  expect([getTimeText(), hub.getShowContent() === page]).toEqual(["671:59:58", false]);
+  expect(getTimeText()).toBe("671:59:58");
+  expect(hub.getShowContent() === page).toBe(false);
 
   // The later tasks have a row of their own in the table, which replaces the first one in the open window.
   const secondPartStart = ServerTime.getTimeStampByDate(CeleTaskData.getEntranceData()[1].BeginTime);
@@ -183,10 +183,8 @@ it("ends a run in an open window, and starts the next one", async () => {
   await game.play(1.1);
   now.mockReturnValue(secondPartStart + 2);
   await game.play(3);
-  expect([open.getShowContent()?.data.ID, getTimeText()]).toEqual([
-    LATER_TASKS_PART_ID,
-    expect.stringMatching(clock),
-  ]);
+  expect(open.getShowContent()?.data.ID).toBe(LATER_TASKS_PART_ID);
+  expect(getTimeText()).toEqual(expect.stringMatching(clock));
 });
 
 it("exchanges festival items for other items", async () => {
@@ -198,19 +196,15 @@ it("exchanges festival items for other items", async () => {
   const rows = await loadCells(page.list);
   const itemNode = await game.waitUntil(() => rows[0].getComponentsInChildren("cele_shop_item")[0]?.node);
   const price = itemNode.find("btn_buy.face.price_bg.price:lab")?.getComponent(Label);
-  expect([price?.text, price?.color, getTextAt(itemNode, "limit_bg.layout.num:lab")]).toEqual([
-    "3000",
-    "#ffffff",
-    "1/1",
-  ]);
+  expect(price?.text).toBe("3000");
+  expect(price?.color).toBe("#ffffff");
+  expect(getTextAt(itemNode, "limit_bg.layout.num:lab")).toBe("1/1");
   game.tap(findNodeAt(itemNode, "btn_buy"));
   const count = await game.findWindow<BaseWindow>("common_exchange_window" as never);
   game.tap(findNodeAt(count.node, "window.sure:but"));
   await closeRewards();
-  expect([findNodeAt(itemNode, "sell_out").active, findNodeAt(itemNode, "btn_buy").active]).toEqual([
-    true,
-    false,
-  ]);
+  expect(findNodeAt(itemNode, "sell_out").active).toBe(true);
+  expect(findNodeAt(itemNode, "btn_buy").active).toBe(false);
   // The remaining tokens aren't enough for the other items.
   const other = rows[0].getComponentsInChildren("cele_shop_item")[1].node;
   expect(other.find("btn_buy.face.price_bg.price:lab")?.getComponent(Label)?.color).toBe("#f72025");
@@ -274,7 +268,8 @@ it("reveals the numbers of the bingo board one by one", async () => {
   // Another tap reveals the rest.
   playBingo();
   await closeRewards();
-  expect([countLitFigures(), before - countChips()]).toEqual([10, 10]);
+  expect(countLitFigures()).toBe(10);
+  expect(before - countChips()).toBe(10);
 
   while (BingoData.getLineLightCount() < 12) {
     playBingo();
@@ -282,7 +277,9 @@ it("reveals the numbers of the bingo board one by one", async () => {
     playBingo();
     await closeRewards();
   }
-  expect([isLit(RedDotKey.Bingo), page.sum.text, page.progress.progress]).toEqual([true, "12", 1]);
+  expect(isLit(RedDotKey.Bingo)).toBe(true);
+  expect(page.sum.text).toBe("12");
+  expect(page.progress.progress).toBe(1);
   game.tap(findNodeAt(page.boxes[4].node, "btn"));
   const choice = await game.findWindow<BingoSelectRewardWindow>("bingo_select_reward_window" as never);
   game.tap(findNodeAt(choice.node, "windowNode.sure_btn"));

@@ -81,7 +81,8 @@ it("reveals numbers for chips, and rewards each line and box once", () => {
   expect(playBingo("x").Code).toBe(Code.IllegalParameter);
   expect(countItem(player.record, BINGO_CHIP_ID)).toBe(200);
   const { GridIds, GridRewards } = playBingo(10);
-  expect([new Set(GridIds).size, countItem(player.record, BINGO_CHIP_ID)]).toEqual([10, 190]);
+  expect(new Set(GridIds).size).toBe(10);
+  expect(countItem(player.record, BINGO_CHIP_ID)).toBe(190);
   expect(Object.keys(GridRewards).length).toBeGreaterThan(0);
   expect(
     getBoard()
@@ -102,7 +103,8 @@ it("reveals numbers for chips, and rewards each line and box once", () => {
   expect(countItem(player.record, GEM_ID) - gems).toBeGreaterThanOrEqual(100 + 200 + 200 + 300 + 300);
 
   expect(openBox(1).Rewards).toEqual({ [GEM_ID]: 300 });
-  expect([openBox(1).Code, openBox(2).Code]).toEqual([Code.AlreadyClaimed, Code.QuestNotDone]);
+  expect(openBox(1).Code).toBe(Code.AlreadyClaimed);
+  expect(openBox(2).Code).toBe(Code.QuestNotDone);
   // A box with a choice requires the choice in the request.
   expect(openBox(12).Code).not.toBe(Code.Ok);
   expect(openBox(12, CHOSEN_HERO_ID).Code).toBe(Code.Ok);
@@ -115,7 +117,8 @@ it("starts a new bingo board after a full one and in every run, and mails the co
   for (const lineCount of [1, 6, 9]) getBoard().LineProgressRewardRecords.add(lineCount, 1);
   const before = getUnclaimedMails().length;
   expect(playBingo(10).GridIds).toHaveLength(10);
-  expect([getBoard().GridRecords.keys().length, openBox(3).Code]).toEqual([10, Code.QuestNotDone]);
+  expect(getBoard().GridRecords.keys().length).toBe(10);
+  expect(openBox(3).Code).toBe(Code.QuestNotDone);
   expect(getUnclaimedMails().slice(before)).toEqual([
     [
       [11014001, 5],
@@ -126,7 +129,8 @@ it("starts a new bingo board after a full one and in every run, and mails the co
   fillBoard();
   clock.advance(RUN_MS);
   sendRequest(player, "ActBingoInfo");
-  expect([getBoard().GridRecords.keys(), getBoard().LineProgressRewardRecords.keys()]).toEqual([[], []]);
+  expect(getBoard().GridRecords.keys()).toEqual([]);
+  expect(getBoard().LineProgressRewardRecords.keys()).toEqual([]);
   expect(getUnclaimedMails().length).toBeGreaterThan(before + 1);
   const sent = getUnclaimedMails().length;
   sendRequest(player, "ActBingoInfo");
@@ -140,10 +144,8 @@ it("sells limited amounts of items in a run, and restocks them for the next one"
   expect(exchange(COSTUME_GOODS_ID, 2).Code).toBe(Code.SoldOut);
   expect(exchange(COSTUME_GOODS_ID, 1).Code).toBe(Code.Ok);
   expect(exchange(COSTUME_GOODS_ID, 1).Code).toBe(Code.SoldOut);
-  expect([exchange(GEMS_GOODS_ID, 20).ExchangeAwards, countItem(player.record, TOKEN_ID)]).toEqual([
-    { [GEM_ID]: 2000 },
-    6000,
-  ]);
+  expect(exchange(GEMS_GOODS_ID, 20).ExchangeAwards).toEqual({ [GEM_ID]: 2000 });
+  expect(countItem(player.record, TOKEN_ID)).toBe(6000);
   const shopItems = player.record.ShopMgr.get(SHOP_ID)?.CircleStats.values() ?? [];
   expect(new Set(shopItems.map(({ RandomDiscount }) => RandomDiscount)), "no random discounts").toEqual(
     new Set([1]),
@@ -151,7 +153,8 @@ it("sells limited amounts of items in a run, and restocks them for the next one"
   clock.advance(TIME_ONE_DAY_MSEC / 2);
   expect(exchange(COSTUME_GOODS_ID, 1).Code).toBe(Code.SoldOut);
   clock.advance(RUN_MS);
-  expect([exchange(COSTUME_GOODS_ID, 1).Code, countItem(player.record, TOKEN_ID)]).toEqual([Code.Ok, 3000]);
+  expect(exchange(COSTUME_GOODS_ID, 1).Code).toBe(Code.Ok);
+  expect(countItem(player.record, TOKEN_ID)).toBe(3000);
 });
 
 it("offers new tasks every day, for the part that is open", () => {
@@ -163,10 +166,8 @@ it("offers new tasks every day, for the part that is open", () => {
       .sort();
   const claim = (TaskId: number) => sendRequest(player, "TaskGetReward", { TaskId });
   expect(getTaskIds()).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9].map((number) => 51024000 + number));
-  expect([claim(LOGIN_QUEST_ID).Rewards, claim(SUMMON_QUEST_ID).Code]).toEqual([
-    { [BINGO_CHIP_ID]: 5 },
-    Code.QuestNotDone,
-  ]);
+  expect(claim(LOGIN_QUEST_ID).Rewards).toEqual({ [BINGO_CHIP_ID]: 5 });
+  expect(claim(SUMMON_QUEST_ID).Code).toBe(Code.QuestNotDone);
   advanceQuests(player.record, "all_summon", 70);
   clock.advance(TIME_ONE_DAY_MSEC);
   sendRequest(player, "VipFlag");

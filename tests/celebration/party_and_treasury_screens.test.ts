@@ -70,7 +70,8 @@ it("builds the cake with all available cream while the button is held", async ()
     button.emit("touch-end");
     await game.play(0.5);
   };
-  expect([page.portionLabel.text, page.portionLabel.color]).toEqual(["1", "#ff8a7d"]);
+  expect(page.portionLabel.text).toBe("1");
+  expect(page.portionLabel.color).toBe("#ff8a7d");
   await press(1);
   // Holding the button opens only one window.
   expect(ViewFactory.findView("obtain_window")).toHaveLength(1);
@@ -85,12 +86,10 @@ it("builds the cake with all available cream while the button is held", async ()
   const before = PartyData.allServerLv;
   await press(2.5);
   await closeWindow("obtain_window");
-  expect([PartyData.total, PartyData.lv, page.score.text, page.level.text]).toEqual([
-    250,
-    6,
-    "250/260",
-    "Lv6",
-  ]);
+  expect(PartyData.total).toBe(250);
+  expect(PartyData.lv).toBe(6);
+  expect(page.score.text).toBe("250/260");
+  expect(page.level.text).toBe("Lv6");
   expect(PartyData.allServerLv - before).toBeGreaterThanOrEqual(250);
   expect(Number(page.rank.text)).toBeGreaterThan(0);
 });
@@ -103,7 +102,8 @@ it("grants the rewards for the party's levels one by one, then lists them all", 
     game.tap(icon);
     await closeWindow("reward_show_window");
   }
-  expect([PartyData.rLv, isLit(RedDotKey.BirthdayPartyLevel)]).toEqual([6, false]);
+  expect(PartyData.rLv).toBe(6);
+  expect(isLit(RedDotKey.BirthdayPartyLevel)).toBe(false);
   game.tap(icon);
   const levels = await game.findWindow<BaseWindow>("party_level_window" as never);
   expect(levels.node.find("window.list")).toBeDefined();
@@ -121,10 +121,12 @@ it("grants the rewards for the party's levels one by one, then lists them all", 
 
 it("offers a gift every day while the party runs", async () => {
   const { page } = await openPage<PartyMainView>(PARTY_PART_ID);
-  expect([isLit(RedDotKey.BirthdayPartyDaily), page.giftButton.active]).toEqual([true, true]);
+  expect(isLit(RedDotKey.BirthdayPartyDaily)).toBe(true);
+  expect(page.giftButton.active).toBe(true);
   game.tap(page.giftButton);
   await closeWindow("reward_show_window");
-  expect([isLit(RedDotKey.BirthdayPartyDaily), page.giftCheck.active]).toEqual([false, true]);
+  expect(isLit(RedDotKey.BirthdayPartyDaily)).toBe(false);
+  expect(page.giftCheck.active).toBe(true);
 
   const passMidnight = async () => {
     Notifier.trigger(FrameEvent.TIME_ZERO);
@@ -132,12 +134,14 @@ it("offers a gift every day while the party runs", async () => {
   };
   vi.spyOn(PartyData, "isDailyRed").mockReturnValue(true);
   await passMidnight();
-  expect([isLit(RedDotKey.BirthdayPartyDaily), page.giftButton.active]).toEqual([true, true]);
+  expect(isLit(RedDotKey.BirthdayPartyDaily)).toBe(true);
+  expect(page.giftButton.active).toBe(true);
   vi.restoreAllMocks();
   // After the last day there is nothing left to claim.
   vi.spyOn(PartyData, "inOpenTime").mockReturnValue(false);
   await passMidnight();
-  expect([isLit(RedDotKey.BirthdayPartyDaily), isLit(RedDotKey.BirthdayPartyServer)]).toEqual([false, false]);
+  expect(isLit(RedDotKey.BirthdayPartyDaily)).toBe(false);
+  expect(isLit(RedDotKey.BirthdayPartyServer)).toBe(false);
 });
 
 it("shows the guests in the ranking with their names as typed", async () => {
@@ -152,11 +156,9 @@ it("shows the guests in the ranking with their names as typed", async () => {
   await game.waitUntil(() => PartyData.self === 1);
   await game.play(0.5);
   const [first] = window.topPlayers;
-  expect([first.nameLabel.text, first.scoreLabel.text, window.rankLabel.text]).toEqual([
-    "i18n_27",
-    "99001",
-    "1",
-  ]);
+  expect(first.nameLabel.text).toBe("i18n_27");
+  expect(first.scoreLabel.text).toBe("99001");
+  expect(window.rankLabel.text).toBe("1");
   expect(window.nameLabel.text).toBe("i18n_27(Server 1)");
   expect(PartyData.reward).toHaveLength(6);
   game.tap(findNodeAt(window.node, "window.reward"));
@@ -167,7 +169,8 @@ it("shows the guests in the ranking with their names as typed", async () => {
   PartyData.list = [];
   Notifier.trigger(FrameEvent.PARTY_RANK_DATA_READY);
   await game.play(0.5);
-  expect([countGuests(), window.listNone.active]).toEqual([0, true]);
+  expect(countGuests()).toBe(0);
+  expect(window.listNone.active).toBe(true);
 });
 
 it("updates the player's rank after they add cream to the cake", async () => {
@@ -197,11 +200,15 @@ it("stops the belt at each reward, then shows all rewards together", async () =>
   const { page, mask } = await openTreasury();
   const getBarTexts = () => [page.commonVault.count.text, page.superVault.count.text, page.total.text];
   seedRandom(7);
-  expect([getBarTexts()[0], page.commonVault.node.scale, page.superVault.node.scale]).toEqual(["0/4", 1, 0]);
+  expect(getBarTexts()[0]).toBe("0/4");
+  expect(page.commonVault.node.scale).toBe(1);
+  expect(page.superVault.node.scale).toBe(0);
   game.tap(findNodeAt(page.node, "one"));
   await game.waitUntil(() => mask.active);
   const first = await game.findWindow<TreasuryShowRewardWindow>("treasury_show_reward_window" as never);
-  expect([TreasuryData.getConsumeItemCnt(), getBarTexts()[0], mask.active]).toEqual([1, "1/4", true]);
+  expect(TreasuryData.getConsumeItemCnt()).toBe(1);
+  expect(getBarTexts()[0]).toBe("1/4");
+  expect(mask.active).toBe(true);
   first.close();
   // The reward was a chest, so this window shows its content.
   await closeWindow("reward_show_window");
@@ -216,7 +223,8 @@ it("stops the belt at each reward, then shows all rewards together", async () =>
   await game.play(6 * MAX_RESULT_SECONDS);
   const all = await game.findWindow<TreasuryShowRewardWindow>("treasury_show_reward_window" as never);
   await game.play(1);
-  expect([all.holder.children.length, page.total.text]).toEqual([10, "Total Draws: 11"]);
+  expect(all.holder.children.length).toBe(10);
+  expect(page.total.text).toBe("Total Draws: 11");
   all.close();
   // Shows the extra reward for the three bars that are now full.
   await closeWindow("reward_show_window");
@@ -237,7 +245,8 @@ it("switches between the two treasuries", async () => {
   };
   // Change the record without a draw on this page.
   await setDrawCount(4);
-  expect([getVaultStates()[2], getVaultStates()[3]]).toEqual([1, "0/1"]);
+  expect(getVaultStates()[2]).toBe(1);
+  expect(getVaultStates()[3]).toBe("0/1");
   game.tap(findNodeAt(page.node, "skip_row.skip"));
   void page.clickPlay(undefined, 1);
   await closeWindow("treasury_show_reward_window");
@@ -251,7 +260,8 @@ it("switches between the two treasuries", async () => {
   void page.clickPlay(undefined, 1);
   await closeWindow("treasury_show_reward_window");
   await closeWindow("reward_show_window");
-  expect([getVaultStates(), mask.active]).toEqual([[0, "5/5", 1, "0/2"], false]);
+  expect(getVaultStates()).toEqual([0, "5/5", 1, "0/2"]);
+  expect(mask.active).toBe(false);
 });
 
 it("never blocks the player, whatever happens to the draw", async () => {
@@ -325,6 +335,8 @@ it("lists the odds of both treasuries, the open one first", async () => {
     data?: { showProbStr: string }[];
   }[];
   expect(rows.flatMap(({ title }) => title ?? [])).toEqual(["i18n_11924", "i18n_11923"]);
-  expect([rows.length, rows[1].data?.[0].showProbStr, rows.at(-1)?.data?.length]).toEqual([12, "1%", 3]);
+  expect(rows.length).toBe(12);
+  expect(rows[1].data?.[0].showProbStr).toBe("1%");
+  expect(rows.at(-1)?.data?.length).toBe(3);
   expect(getTextAt(window.node, "window.ribbon.title:lab")).toBe("Reward Table");
 });

@@ -62,9 +62,11 @@ it("only lets players take part who have unlocked the party, and rewards each le
   expect(build(-1).Code).toBe(Code.IllegalParameter);
   expect(build("x").Code).toBe(Code.IllegalParameter);
   expect(build(100).Code).toBe(Code.TooFewItems);
-  expect([claimReward(0).Code, claimReward(2).Code]).toEqual([Code.QuestNotDone, Code.IllegalParameter]);
+  expect(claimReward(0).Code).toBe(Code.QuestNotDone);
+  expect(claimReward(2).Code).toBe(Code.IllegalParameter);
   for (const count of [50, 10, 10]) expect(build(count).Code).toBe(Code.Ok);
-  expect([getParty().Score, countItem(player.record, CREAM_ID)]).toEqual([70, 0]);
+  expect(getParty().Score).toBe(70);
+  expect(countItem(player.record, CREAM_ID)).toBe(0);
   expect(
     [claimReward(0), claimReward(0), claimReward(0), claimReward(0)].map(
       ({ Rewards }) => Rewards?.[BALLOON_ID],
@@ -98,7 +100,9 @@ it("lets all players build the same cake, and ranks them by their contribution",
     return guest;
   });
   const self = guests[Number(Rank) - 1];
-  expect([Score, self.PlayerId, self.Score]).toEqual([1, player.id, 2000]);
+  expect(Score).toBe(1);
+  expect(self.PlayerId).toEqual(player.id);
+  expect(self.Score).toBe(2000);
   expect(guests.map((guest) => guest.Score)).toEqual(
     guests.map((guest) => guest.Score).sort((a, b) => b - a),
   );
@@ -128,7 +132,9 @@ it("has rivals for players who buy nothing, and for the buyers of each pack", ()
   for (const [purchase, total, best, worst] of cases) {
     build(total - getParty().Score);
     const rank = Number(sendRequest(player, "BirthdayPartyGetRank").Rank);
-    expect([purchase, rank, best <= rank && rank <= worst]).toEqual([purchase, rank, true]);
+    expect(purchase).toEqual(purchase);
+    expect(rank).toEqual(rank);
+    expect(best <= rank && rank <= worst).toBe(true);
   }
 });
 
@@ -151,17 +157,21 @@ it("mails unclaimed rewards and the prize for the rank, and starts the next part
   // Only count the balloons, because other events send mails of their own.
   const getMailedBalloons = () =>
     getMails(UNCLAIMED_MAIL_ID).flatMap(({ MailRewards }) => MailRewards.get(BALLOON_ID)?.Count ?? []);
-  expect([getMails(RANK_PRIZE_MAIL_ID), getMailedBalloons()]).toEqual([[], []]);
+  expect(getMails(RANK_PRIZE_MAIL_ID)).toEqual([]);
+  expect(getMailedBalloons()).toEqual([]);
   goToNextRun();
   const [prize] = getMails(RANK_PRIZE_MAIL_ID);
   // The prize for ranks 11 to 20.
   expect(prize.MailRewards.get(GEM_ID)?.Count).toBe(10_000);
   expect(getMailedBalloons()).toEqual([9690 - 20]);
-  expect([getParty().Score, getParty().RewardLevel, getParty().ServerRewardLevel]).toEqual([0, 1, 0]);
+  expect(getParty().Score).toBe(0);
+  expect(getParty().RewardLevel).toBe(1);
+  expect(getParty().ServerRewardLevel).toBe(0);
   expect(getParty().ServerLevel).toBeLessThan(2000);
   clock.advance(TIME_ONE_DAY_MSEC);
   sendRequest(player, "VipFlag");
-  expect([getMails(RANK_PRIZE_MAIL_ID).length, getMailedBalloons().length]).toEqual([1, 1]);
+  expect(getMails(RANK_PRIZE_MAIL_ID).length).toBe(1);
+  expect(getMailedBalloons().length).toBe(1);
 });
 
 it("continues the party if the clock is set back, and mails the prize for it only once", () => {
@@ -171,7 +181,8 @@ it("continues the party if the clock is set back, and mails the prize for it onl
   for (const days of [-0.5, 0.5]) {
     clock.shiftWallClock(days * TIME_ONE_DAY_MSEC);
     sendRequest(player, "VipFlag");
-    expect([getParty().Score, getMails(RANK_PRIZE_MAIL_ID)]).toEqual([8000, []]);
+    expect(getParty().Score).toBe(8000);
+    expect(getMails(RANK_PRIZE_MAIL_ID)).toEqual([]);
   }
   goToNextRun();
   expect(getMails(RANK_PRIZE_MAIL_ID)).toHaveLength(1);
@@ -187,7 +198,8 @@ it("draws from the open treasury, and grants guaranteed rewards in time", () => 
   expect(countItem(player.record, KEY_ID)).toBe(700);
   const { ExtReward, Data } = draw(1);
   const prize = getRewardRow(Data[0][0]);
-  expect([ExtReward, countItem(player.record, prize?.ItemId ?? 0)]).toEqual([undefined, prize?.Count]);
+  expect(ExtReward).toBeUndefined();
+  expect(countItem(player.record, prize?.ItemId ?? 0)).toEqual(prize?.Count);
   // These draws fill three bars.
   expect(draw(10).ExtReward).toEqual({ 11022043: 30 });
 
@@ -213,7 +225,8 @@ it("draws from the open treasury, and grants guaranteed rewards in time", () => 
   for (const [id, times] of wonAt)
     expect(times.length).toBeLessThanOrEqual(getRewardRow(id)?.MaxRewardTimes ?? 0);
   expect(draw(10).Code).toBe(Code.Ok);
-  expect([treasury.ConsumeItemCnt, countItem(player.record, KEY_ID)]).toEqual([670, 30]);
+  expect(treasury.ConsumeItemCnt).toBe(670);
+  expect(countItem(player.record, KEY_ID)).toBe(30);
 
   // When the player has won everything, the treasury is refilled.
   for (const { ID, MaxRewardTimes } of tables.BaoKuRewardPoolData.getArray())
@@ -222,5 +235,6 @@ it("draws from the open treasury, and grants guaranteed rewards in time", () => 
 
   clock.advance(RUN_MS);
   sendRequest(player, "VipFlag");
-  expect([treasury.ConsumeItemCnt, treasury.RewardHistory.keys()]).toEqual([0, []]);
+  expect(treasury.ConsumeItemCnt).toBe(0);
+  expect(treasury.RewardHistory.keys()).toEqual([]);
 });

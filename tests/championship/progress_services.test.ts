@@ -46,7 +46,8 @@ it("simulated players advance along the main line, where the player can overtake
   expect(getEvent()).toMatchObject({ EventId: 1, Version: 1, SegmentId: 1001 });
   expect(getRanks()).toHaveLength(31);
   const before = getOwnIndex();
-  expect([before > 0, before < 30]).toEqual([true, true]);
+  expect(before).toBeGreaterThan(0);
+  expect(before).toBeLessThan(30);
   setHour(40);
   expect(getOwnIndex()).toBe(30);
   player.record.MaxProgress = 220501011;
@@ -74,7 +75,8 @@ it.each([
   racer.record.MaxProgress = end;
   settle(racer);
   const rank = 1 + getRanks(racer).findIndex(([, , id]) => id === racer.id);
-  expect([rank, best <= rank && rank <= worst]).toEqual([rank, true]);
+  expect(rank).toEqual(rank);
+  expect(best <= rank && rank <= worst).toBe(true);
 });
 
 it("lets rivals advance as keen players do in the simulation", () => {
@@ -116,7 +118,8 @@ it("known rivals are about where they were when the next round begins", () => {
   });
   expect(steps.length).toBeGreaterThan(5);
   // The next division has faster rivals, so they may gain some levels of five stages.
-  expect([Math.min(...steps) >= 0, Math.max(...steps) < 75]).toEqual([true, true]);
+  expect(Math.min(...steps)).toBeGreaterThanOrEqual(0);
+  expect(Math.max(...steps)).toBeLessThan(75);
 });
 
 it("progress after the end of a round doesn't count for it", () => {
@@ -130,10 +133,14 @@ it("progress after the end of a round doesn't count for it", () => {
 it("grants the reward once, in the break after the round", () => {
   expect(claimReward()).toBe(Code.JustEnded);
   setHour(71);
-  expect([claimReward(), claimReward(), getEvent().RewardStatus]).toEqual([Code.Ok, Code.AlreadyClaimed, 1]);
+  expect(claimReward()).toBe(Code.Ok);
+  expect(claimReward()).toBe(Code.AlreadyClaimed);
+  expect(getEvent().RewardStatus).toBe(1);
   setHour(73);
   settle(player);
-  expect([getChampionshipMails().length, getEvent().Version, getEvent().RewardStatus]).toEqual([0, 2, 0]);
+  expect(getChampionshipMails().length).toBe(0);
+  expect(getEvent().Version).toBe(2);
+  expect(getEvent().RewardStatus).toBe(0);
 });
 
 it("mails unclaimed rewards, promotes the best players, and starts with the first round again after the last", () => {
@@ -141,23 +148,28 @@ it("mails unclaimed rewards, promotes the best players, and starts with the firs
   settle(player);
   setHour(73);
   settle(player);
-  expect([getChampionshipMails().length, getEvent().Version, getEvent().SegmentId]).toEqual([1, 2, 1002]);
+  expect(getChampionshipMails().length).toBe(1);
+  expect(getEvent().Version).toBe(2);
+  expect(getEvent().SegmentId).toBe(1002);
   // The clock was a day ahead, and is set back.
   setHour(49);
   settle(player);
-  expect([getChampionshipMails().length, getEvent().Version]).toEqual([1, 2]);
+  expect(getChampionshipMails().length).toBe(1);
+  expect(getEvent().Version).toBe(2);
   setHour(24 * 20);
   settle(player);
   settle(player);
   // The first mail has expired by now.
-  expect([getChampionshipMails().length, getEvent().Version]).toEqual([1, 3]);
+  expect(getChampionshipMails().length).toBe(1);
+  expect(getEvent().Version).toBe(3);
   // Nobody joins during the break, because there is nothing left to win.
   setHour(24 * 12 * 20 + 71);
   settle(player);
   expect(getEvent().Version).toBe(3);
   setHour(24 * 12 * 20 + 73);
   settle(player);
-  expect([getChampionshipMails().length, getEvent().Version]).toEqual([1, 2]);
+  expect(getChampionshipMails().length).toBe(1);
+  expect(getEvent().Version).toBe(2);
 });
 
 /** Adds a player of the same age to the same world, with this progress on the main line. */
@@ -177,7 +189,8 @@ it("a player who joins late enters the same ranking as the others, at the rank o
   const theirs = getRanks(other);
   expect(theirs.map(([, , id]) => id)).toEqual(getRanks().map(([, , id]) => id));
   const index = theirs.findIndex(([, , id]) => id === 9);
-  expect([index > 5, index < 25]).toEqual([true, true]);
+  expect(index).toBeGreaterThan(5);
+  expect(index).toBeLessThan(25);
 });
 
 it("a player who returns later gets the rank that they had at the end", () => {

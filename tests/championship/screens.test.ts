@@ -86,8 +86,10 @@ it("leads from the banner through a race to its result, and back to the main lin
   expect(season.list.getCellDatalist()).toContainEqual(expect.objectContaining({ first: 1, last: 1 }));
   season.close();
   await game.play(0.5);
-  expect([banners.isShow, run_championship_rank_data.isRed()]).toEqual([false, false]);
-  expect([ranks.ownRow.numberLabel.text, ranks.ownRow.scoreLabel.text]).toEqual(["31", "0M"]);
+  expect(banners.isShow).toBe(false);
+  expect(run_championship_rank_data.isRed()).toBe(false);
+  expect(ranks.ownRow.numberLabel.text).toBe("31");
+  expect(ranks.ownRow.scoreLabel.text).toBe("0M");
   const [fourth] = ranks.list.getVisibleCellList() as RunChampionshipRankCell[];
   expect(fourth.numberLabel.text).toBe("4");
 
@@ -108,7 +110,8 @@ it("leads from the banner through a race to its result, and back to the main lin
   await game.tapAndWait(view.leaveButton.node);
   const result = await game.findWindow<RunChampionshipNewrecordWindow>("run_championship_newrecord_window");
   const { Score } = player.record.ChampionMgr;
-  expect([result.score.text, result.record.active]).toEqual([`${Score}M`, true]);
+  expect(result.score.text).toBe(`${Score}M`);
+  expect(result.record.active).toBe(true);
   await game.waitUntil(() => FightManager.getCurrentType() === AppConst.MainFieldType);
   await game.tapAndWait(result.node.find("window.sure:but"));
   const after = await findRankWindow();
@@ -138,7 +141,8 @@ it("shows the total distance even if the last response was lost with the connect
   vi.mocked(core.TCP.decodeMessage).mockRestore();
   services.reconnect();
   const result = await game.findWindow<RunChampionshipNewrecordWindow>("run_championship_newrecord_window");
-  expect([result.score.text, result.record.active]).toEqual([`${ChampionMgr.Score}M`, true]);
+  expect(result.score.text).toBe(`${ChampionMgr.Score}M`);
+  expect(result.record.active).toBe(true);
 }, 60_000);
 
 it("limits the runners to the division's slots, and lets the player choose the gloop on the podium", async () => {
@@ -196,7 +200,8 @@ it("shows all players' progress, greets once per round, and lets the player choo
   const greeting = await game.findWindow<ProgressChampionRankWindow>("mining_rank_first_window");
   greeting.close();
   await game.waitUntil(() => race.table.itemInitCompleted);
-  expect([ServerChallengeData.isRed(), ServerChallengeData.checkFirst()]).toEqual([false, false]);
+  expect(ServerChallengeData.isRed()).toBe(false);
+  expect(ServerChallengeData.checkFirst()).toBe(false);
   const { selfIdx, selfRankData } = ServerChallengeData;
   expect(race.ownRow.scoreLabel.text).toBe(selfRankData?.label);
   expect(race.lights.map(({ active }) => active)).toEqual([0, 1, 2].map((index) => index === selfIdx));
@@ -258,20 +263,16 @@ it("grants the reward for the rank between the seasons", async () => {
   expect(run_championship_rank_data.isRed()).toBe(true);
   ending.mockRestore();
   const ranks = await openRanks();
-  expect([ranks.runButton.node.active, ranks.claimButton.node.active, ranks.ownRow.glow.active]).toEqual([
-    false,
-    true,
-    true,
-  ]);
+  expect(ranks.runButton.node.active).toBe(false);
+  expect(ranks.claimButton.node.active).toBe(true);
+  expect(ranks.ownRow.glow.active).toBe(true);
   await game.tapAndWait(ranks.claimButton.node);
   const rewards = await game.findWindow<RunChampionshipRankWindow>("reward_show_window");
   rewards.close();
   await game.play(0.5);
-  expect([ranks.claimButton.node.active, ranks.ownRow.claimed.active, ranks.breakNotice.active]).toEqual([
-    false,
-    true,
-    true,
-  ]);
+  expect(ranks.claimButton.node.active).toBe(false);
+  expect(ranks.ownRow.claimed.active).toBe(true);
+  expect(ranks.breakNotice.active).toBe(true);
   expect(run_championship_rank_data.isRed()).toBe(false);
 
   // The next season begins while the window is open, and everybody starts again. The player's new division
@@ -280,7 +281,8 @@ it("grants the reward for the rank between the seasons", async () => {
   device.shiftWallClock(parseDateMs("2026-12-28 05:00:00") - clock.now());
   services.service.settleOnlinePlayers();
   await game.play(3);
-  expect([ranks.runButton.node.active, ranks.ownRow.scoreLabel.text]).toEqual([true, "0M"]);
+  expect(ranks.runButton.node.active).toBe(true);
+  expect(ranks.ownRow.scoreLabel.text).toBe("0M");
   selectDefaultRunners();
   expect(run_championship_rank_data.upRunRoles).toHaveLength(4);
 }, 60_000);

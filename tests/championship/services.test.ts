@@ -47,7 +47,8 @@ function reportStretch(stage: number, result: number, distance: number, seconds 
 }
 
 it("a race leads from stretch to stretch, and the distance of the last gloop counts", () => {
-  expect([getRanks().length, getOwnIndex()]).toEqual([31, 30]);
+  expect(getRanks().length).toBe(31);
+  expect(getOwnIndex()).toBe(30);
   expect(enterRace()).toMatchObject({ GloopIds: [GLOOP_ID], Score: 0 });
   expect(reportStretch(FIRST_STRETCH_ID, 1, 10)).toMatchObject({
     Pass: 1,
@@ -109,16 +110,19 @@ it("the other players' scores rise during the season, but not after it", () => {
     return getBestScore();
   });
   expect(scores).toEqual([...scores].sort((a, b) => a - b));
-  expect([scores[0] < scores[2], scores[3] === scores[4]]).toEqual([true, true]);
+  expect(scores[0]).toBeLessThan(scores[2]);
+  expect(scores[3]).toBe(scores[4]);
 });
 
 it("between the seasons, players who didn't take part get no reward and see no badge", () => {
   setHour(20);
-  expect([getRanks(), claimReward().Code]).toEqual([[], Code.JustEnded]);
+  expect(getRanks()).toEqual([]);
+  expect(claimReward().Code).toBe(Code.JustEnded);
   expect(player.record.ChampionMgr.RewardStatus.get(1)).toBe(1);
   setHour(73);
   settle(player);
-  expect([getChampionshipMails().length, player.record.ChampionMgr.RewardStatus.get(1)]).toEqual([0, 0]);
+  expect(getChampionshipMails().length).toBe(0);
+  expect(player.record.ChampionMgr.RewardStatus.get(1)).toBe(0);
 });
 
 it("grants the reward for a rank once, between the seasons", () => {
@@ -133,7 +137,8 @@ it("grants the reward for a rank once, between the seasons", () => {
   expect(claimReward().Code).toBe(Code.AlreadyClaimed);
   setHour(73);
   settle(player);
-  expect([getChampionshipMails().length, player.record.ChampionMgr.Score]).toEqual([0, 0]);
+  expect(getChampionshipMails().length).toBe(0);
+  expect(player.record.ChampionMgr.Score).toBe(0);
 });
 
 it("mails unclaimed rewards, and promotes the best players", () => {

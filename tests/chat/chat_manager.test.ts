@@ -88,14 +88,13 @@ it("sends and receives messages as soon as the player is in the game, and again 
     isHistory: false,
     data: [{ key: "text_other" }],
   });
-  expect([ChatMgr.getUserName(BEA), ChatMgr.getUserName(77), ChatMgr.getUserName(SYSTEM_USER_ID)]).toEqual([
-    "Bea",
-    "i18n_728",
-    "i18n_12667",
-  ]);
+  expect(ChatMgr.getUserName(BEA)).toBe("Bea");
+  expect(ChatMgr.getUserName(77)).toBe("i18n_728");
+  expect(ChatMgr.getUserName(SYSTEM_USER_ID)).toBe("i18n_12667");
 
   Notifier.trigger(GameEventType.ON_LOGIN_OUT);
-  expect([ChatMgr.isLogin(), getShownTexts(World)]).toEqual([false, []]);
+  expect(ChatMgr.isLogin()).toBe(false);
+  expect(getShownTexts(World)).toEqual([]);
   await signIn();
   expect(getShownTexts(World).slice(-2)).toEqual(["text_my hi i18n_1 <b>all</b>", "text_other hi Me"]);
 });
@@ -161,14 +160,17 @@ it("counts private messages, lights the badge and sorts the conversations", asyn
   await game.play(0.2);
   await ChatMgr.deletePrivateSession(BEA);
   // The unread count of a deleted conversation remains, but no longer lights the badge.
-  expect([ChatMgr.getSessionUnreadMsgCnt(Private, BEA), ChatMgr.isPrivateRed()]).toEqual([1, false]);
+  expect(ChatMgr.getSessionUnreadMsgCnt(Private, BEA)).toBe(1);
+  expect(ChatMgr.isPrivateRed()).toBe(false);
   await ChatMgr.deletePrivateSession(CAT);
-  expect([await ChatMgr.getPrivateSessions(), ChatMgr.isPrivateRed()]).toEqual([[], false]);
+  expect(await ChatMgr.getPrivateSessions()).toEqual([]);
+  expect(ChatMgr.isPrivateRed()).toBe(false);
   // If a player writes again, the conversation returns, without the deleted messages.
   await game.play(2);
   await bea.reqSendChatMsgToPrivate(ME, "five", MessageType.Text);
   await game.play(0.5);
-  expect([ChatMgr.isPrivateRed(), getShownTexts(Private, BEA)]).toEqual([true, ["text_other five"]]);
+  expect(ChatMgr.isPrivateRed()).toBe(true);
+  expect(getShownTexts(Private, BEA)).toEqual(["text_other five"]);
 });
 
 it("opens a local conversation, which the server stores with the first message", async () => {
@@ -180,7 +182,8 @@ it("opens a local conversation, which the server stores with the first message",
   expect(opened).toHaveBeenCalledWith({ action: "show", name: "chat_window", param });
   expect(ChatMgr.getPrivateLocalSessions().map(({ user }) => user.userName)).toEqual(["Cat"]);
   expect(await ChatMgr.sendChatMsg(Private, "hello Cat", CAT)).toBe(true);
-  expect([ChatMgr.getPrivateLocalSessions(), ChatMgr.hasServerPrivateSession(CAT)]).toEqual([[], true]);
+  expect(ChatMgr.getPrivateLocalSessions()).toEqual([]);
+  expect(ChatMgr.hasServerPrivateSession(CAT)).toBe(true);
 });
 
 it("includes a player who writes for the first time while the conversations are loading", async () => {
@@ -199,7 +202,8 @@ it("includes a player who writes for the first time while the conversations are 
 
 it("keeps friends and blocked players, and hides messages from the blocked ones", async () => {
   await FriendsMgr.addFriend(BEA, "hi");
-  expect([FriendsMgr.isWaiting(BEA), FriendsMgr.isMyFriend(BEA)]).toEqual([true, false]);
+  expect(FriendsMgr.isWaiting(BEA)).toBe(true);
+  expect(FriendsMgr.isMyFriend(BEA)).toBe(false);
   await bea.dealFriApplyReq(ME, 1);
   await game.play(0.1);
   expect([FriendsMgr.isWaiting(BEA), FriendsMgr.friendsList[0]]).toMatchObject([
@@ -210,18 +214,17 @@ it("keeps friends and blocked players, and hides messages from the blocked ones"
   await game.play(0.1);
   expect(getShownTexts(World).at(-1)).toBe("text_other spam");
   await FriendsMgr.addToBlackList(BEA);
-  expect([
-    FriendsMgr.isInBlack(BEA),
-    FriendsMgr.friendsList,
-    getShownTexts(World).includes("text_other spam"),
-  ]).toEqual([true, [], false]);
+  expect(FriendsMgr.isInBlack(BEA)).toBe(true);
+  expect(FriendsMgr.friendsList).toEqual([]);
+  expect(getShownTexts(World).includes("text_other spam")).toBe(false);
   await FriendsMgr.removeFromBlackList(BEA);
   expect(getShownTexts(World).at(-1)).toBe("text_other spam");
   await bea.reqFriendAdd(ME, "again?");
   await game.play(0.1);
   expect(FriendsMgr.applyList).toMatchObject([{ playerId: BEA, reason: "again?" }]);
   await FriendsMgr.answerApply(BEA, false);
-  expect([FriendsMgr.applyList, FriendsMgr.friendsList]).toEqual([[], []]);
+  expect(FriendsMgr.applyList).toEqual([]);
+  expect(FriendsMgr.friendsList).toEqual([]);
 });
 
 it("includes a friend who is added while the list of friends is loading", async () => {
@@ -235,15 +238,14 @@ it("includes a friend who is added while the list of friends is loading", async 
   });
   // Several simultaneous calls, as when many friends are accepted in a row, share one more request.
   await Promise.all([1, 2, 3].map(() => FriendsMgr.loadFriends()));
-  expect([FriendsMgr.isMyFriend(BEA), reqFriendList.mock.calls.length]).toEqual([true, 2]);
+  expect(FriendsMgr.isMyFriend(BEA)).toBe(true);
+  expect(reqFriendList).toHaveBeenCalledTimes(2);
   await FriendsMgr.deleteFriend(BEA);
 });
 
 it("joins the guild's channel, and leaves it with the guild", async () => {
-  expect([ChatMgr.canSpeakChannel(Guild), await ChatMgr.sendChatMsg(Guild, "anybody?")]).toEqual([
-    false,
-    false,
-  ]);
+  expect(ChatMgr.canSpeakChannel(Guild)).toBe(false);
+  expect(await ChatMgr.sendChatMsg(Guild, "anybody?")).toBe(false);
   expect(tips).toHaveBeenCalledWith("i18n_12335");
   vi.spyOn(ChatMgr, "getGuildInfo").mockImplementation(async () => {
     const { GuildId } = player.record.GuildManager;
@@ -260,19 +262,19 @@ it("joins the guild's channel, and leaves it with the guild", async () => {
   await game.play(0.5);
   await joining;
   // A call that is replaced by a later one resolves together with the later one.
-  expect([await replaced, ChatMgr.isInChannel(2, "C10050_guildId_88")]).toEqual([true, true]);
+  expect(await replaced).toBe(true);
+  expect(ChatMgr.isInChannel(2, "C10050_guildId_88")).toBe(true);
   await game.play(6);
-  expect([await ChatMgr.sendChatMsg(Guild, "mates!"), getShownTexts(Guild)]).toEqual([
-    true,
-    ["text_my mates!"],
-  ]);
+  expect(await ChatMgr.sendChatMsg(Guild, "mates!")).toBe(true);
+  expect(getShownTexts(Guild)).toEqual(["text_my mates!"]);
   const cleared = vi.fn(() => ChatMgr.getChatData(Guild));
   Notifier.listen(GameEventType.CHAT_CLEAR_GUILD_MSG, cleared, watcher, true);
   await changeGuild(0);
   void ChatMgr.leaveGuild();
   await game.play(0.5);
   // Listeners that show the guild's messages read them again during this event. There are none left.
-  expect([cleared.mock.results, ChatMgr.allianceId]).toEqual([[{ type: "return", value: undefined }], ""]);
+  expect(cleared.mock.results).toEqual([{ type: "return", value: undefined }]);
+  expect(ChatMgr.allianceId).toBe("");
 });
 
 it("joins the guild's channel even if the connection is lost right after the player has joined the guild", async () => {
@@ -318,7 +320,8 @@ it("shares a farm once with each of many friends, however often the button is ta
   const messageCounts = friends.map(
     (id) => store.getMessages(ChatMgr.changeGameUserIdToChatChannelId(id)).length,
   );
-  expect([messageCounts, tips.mock.calls]).toEqual([friends.map(() => 1), friends.map(() => ["i18n_12694"])]);
+  expect(messageCounts).toEqual(friends.map(() => 1));
+  expect(tips.mock.calls).toEqual(friends.map(() => ["i18n_12694"]));
   // The player shares the farm again later.
   Notifier.trigger(GameEventType.SHARE_TO_CHANNEL, share);
   await game.play(1);
@@ -340,10 +343,8 @@ it("posts purchases, shares and calls for help", async () => {
   Notifier.listen(GameEventType.SHARE_COOL_DOWN, onCooldown, watcher, true);
   Notifier.trigger(GameEventType.SHARE_TO_CHANNEL, { shareItemId: "farm_101", shareChannelType: World });
   await game.play(0.1);
-  expect([JSON.parse(getLastContent()), onCooldown.mock.calls.length]).toEqual([
-    { shareItemId: "farm_101", shareChannelType: World },
-    1,
-  ]);
+  expect(JSON.parse(getLastContent())).toEqual({ shareItemId: "farm_101", shareChannelType: World });
+  expect(onCooldown).toHaveBeenCalledTimes(1);
   Notifier.trigger(GameEventType.SHARE_TO_CHANNEL, { shareItemId: "farm_101", shareChannelType: Private });
   expect(tips.mock.calls).toEqual([["i18n_12694"], ["i18n_12202"]]);
 
@@ -356,10 +357,8 @@ it("posts purchases, shares and calls for help", async () => {
   await game.play(1 - (ServerTime.getServerTimeMS() % 1000) / 1000);
   ChatMgr.sendToWorldBBQSOS({ success });
   await game.play(0.1);
-  expect([JSON.parse(getLastContent()), success.mock.calls.length]).toEqual([
-    { playerUid: ME, content: "【Help! I need a hero!】" },
-    1,
-  ]);
+  expect(JSON.parse(getLastContent())).toEqual({ playerUid: ME, content: "【Help! I need a hero!】" });
+  expect(success).toHaveBeenCalledTimes(1);
   expect(ChatMgr.getTimeLimit(World)).toBe(6);
   await game.play(5);
   expect(ChatMgr.getTimeLimit(World)).toBe(1);
@@ -385,9 +384,11 @@ it("knows in which channels the player may write, and how often", () => {
   ]);
   Object.assign(SystemInfo, { unLockAll: false, chatOpenServer: [2, 9] });
   PayStatsManager.TotalPayCNY = 0;
-  expect([ChatMgr.checkChargeLock(), tips.mock.calls]).toEqual([true, [["i18n_4277"]]]);
+  expect(ChatMgr.checkChargeLock()).toBe(true);
+  expect(tips.mock.calls).toEqual([["i18n_4277"]]);
   Object.assign(PayStatsManager, { TotalPayCNY: 1 });
-  expect([ChatMgr.checkChargeLock(), ChatMgr.getSystemUnlock()]).toEqual([false, false]);
+  expect(ChatMgr.checkChargeLock()).toBe(false);
+  expect(ChatMgr.getSystemUnlock()).toBe(false);
 });
 
 it.each([
@@ -413,11 +414,9 @@ it("shows the time of a message if some time has passed since the one before", (
     toReceived("MessageInfo", { serverPart: { serverTime: Math.floor(now - minutes * TIME_ONE_MIN_MSEC) } });
   const getTimeText = (before: number, minutes: number) =>
     ChatMgr.getTimeStr(createMessage(before), createMessage(minutes));
-  expect([getTimeText(20, 5), getTimeText(12, 5), getTimeText(20, 0)]).toEqual([
-    "5 min ago",
-    undefined,
-    "i18n_643",
-  ]);
+  expect(getTimeText(20, 5)).toBe("5 min ago");
+  expect(getTimeText(12, 5)).toBeUndefined();
+  expect(getTimeText(20, 0)).toBe("i18n_643");
   expect(getTimeText(200, 120)).toBe(ChatMgr.formatTime("HH:mm", getMessageTime(createMessage(120))));
   expect(ChatMgr.getTimeStr(undefined, createMessage(5))).toMatch(/^\d\d\/\d\d {2}\d\d:\d\d$/);
 });

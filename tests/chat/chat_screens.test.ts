@@ -137,7 +137,8 @@ it("keeps the text typed in each tab, and says why a message can't be sent", asy
   typeText(window, "  hi i18n_27 <b>all</b> ");
   window.tabContainer.changeTab(1);
   await game.play(0.5);
-  expect([window.title.text, window.edit.text]).toEqual(["Event", ""]);
+  expect(window.title.text).toBe("Event");
+  expect(window.edit.text).toBe("");
   window.tabContainer.changeTab(0);
   expect(window.edit.text).toBe("  hi i18n_27 <b>all</b> ");
   game.tap(window.inputNode.getChildByName("send") as Node);
@@ -200,7 +201,8 @@ describe("the list of messages", () => {
     expect(getShownMessages(list).length).toBeLessThan(12);
     list.scrView.scrollToTop();
     await game.play(0.1);
-    expect([getShownMessages(list)[0], states.at(-1)]).toEqual(["n0", ScrollState.start]);
+    expect(getShownMessages(list)[0]).toBe("n0");
+    expect(states.at(-1)).toEqual(ScrollState.start);
 
     // Scroll past the tall message. There, one end of the range of visible messages stays the same for a
     // while.
@@ -250,10 +252,13 @@ describe("the list of messages", () => {
     const getContentNode = (index: number) => list.getItems()[index].node?.getChildByName("content");
     await game.tapAndWait(getContentNode(2));
     const { menuMineNode: own, menuOthersNode: menu } = list;
-    expect([own.node.active, own.reportButton.active]).toEqual([true, false]);
+    expect(own.node.active).toBe(true);
+    expect(own.reportButton.active).toBe(false);
     await game.tapAndWait(own.node.getChildByName("btn_copy"));
     await game.tapAndWait(getContentNode(0));
-    expect([menu.node.active, menu.reportButton.active, list.scrView.locked]).toEqual([true, false, true]);
+    expect(menu.node.active).toBe(true);
+    expect(menu.reportButton.active).toBe(false);
+    expect(list.scrView.locked).toBe(true);
     await game.tapAndWait(menu.node.getChildByName("btn_copy"));
     expect(setClipboardData).toHaveBeenCalledWith(expect.objectContaining({ data: "old news" }));
     expect(list.isPopMenuShowing()).toBe(false);
@@ -281,7 +286,8 @@ describe("the list of messages", () => {
     for (let i = 0; i < 6; i++)
       updateMessageList(list, { channelId: "", isHistory: false, data: [createMessage(`new ${i}`)] }, []);
     await game.play(1);
-    expect([readItem.node?.worldPosition.y, list.newMsgNode.active]).toEqual([position, true]);
+    expect(readItem.node?.worldPosition.y).toEqual(position);
+    expect(list.newMsgNode.active).toBe(true);
     list.hideMenu();
     expect(getShownMessages(list)).toContain("new 0");
   });
@@ -342,11 +348,9 @@ describe("the list of messages", () => {
     updateMessageList(list, { channelId: "", isHistory: true, data: history }, history);
     await FriendsMgr.loadBlackList();
     await game.play(0.5);
-    expect([getShownMessages(list)[0], list.getItems().length, list.newMsgNode.active]).toEqual([
-      "n0",
-      41,
-      true,
-    ]);
+    expect(getShownMessages(list)[0]).toBe("n0");
+    expect(list.getItems().length).toBe(41);
+    expect(list.newMsgNode.active).toBe(true);
   });
 
   it("shows nothing for invalid contents, and still shows the other messages", async () => {
@@ -369,7 +373,8 @@ it("lists private conversations separately, marks unread ones, and deletes one a
   const badge = window.tabBar.find("toggle_private.redpoint") as Node;
   await bea.reqSendChatMsgToPrivate(1001, "psst", MessageType.Text);
   await game.play(1);
-  expect([badge.active, ChatMgr.getSessionUnreadMsgCnt(Private, BEA)]).toEqual([true, 1]);
+  expect(badge.active).toBe(true);
+  expect(ChatMgr.getSessionUnreadMsgCnt(Private, BEA)).toBe(1);
   window.tabContainer.changeTab(3);
   await game.play(1);
   expect(window.inputNode.active).toBe(false);
@@ -395,7 +400,9 @@ it("lists private conversations separately, marks unread ones, and deletes one a
   const board = row.getChildByName("bg") as Node;
   game.tap(board);
   await game.play(0.5);
-  expect([window.inputNode.active, window.btnBack.active, badge.active]).toEqual([true, true, false]);
+  expect(window.inputNode.active).toBe(true);
+  expect(window.btnBack.active).toBe(true);
+  expect(badge.active).toBe(false);
   expect(getShownMessages(getMessageList(window))).toEqual(["psst"]);
   typeText(window, "what?");
   await game.tapAndWait(window.inputNode.getChildByName("send"));
@@ -504,7 +511,8 @@ it("finds friends, answers requests, and starts a conversation with a friend", a
     Object.assign(world.chat.store.editMember(CAT), { blocked: [], friends: [] });
   }
   await game.tapAndWait(getButtons()[0]);
-  expect([FriendsMgr.isWaiting(CAT), getButtons().length]).toEqual([true, 0]);
+  expect(FriendsMgr.isWaiting(CAT)).toBe(true);
+  expect(getButtons().length).toBe(0);
   // A player who was refused may ask again.
   await cat.dealFriApplyReq(1001, FriApplyStatus.Refuse);
   await game.play(0.5);
@@ -528,11 +536,10 @@ it("finds friends, answers requests, and starts a conversation with a friend", a
   await game.tapAndWait(getButtons()[0]);
   const chat = await game.findWindow<ChatWindow>("chat_window");
   await game.play(1);
-  expect([chat.channels[chat.tabContainer.getTabIdx()], chat._selectSession]).toEqual([
-    Private,
-    expect.any(Number),
-  ]);
-  expect([chat.inputNode.active, chat.btnBack.active]).toEqual([true, true]);
+  expect(chat.channels[chat.tabContainer.getTabIdx()]).toEqual(Private);
+  expect(chat._selectSession).toEqual(expect.any(Number));
+  expect(chat.inputNode.active).toBe(true);
+  expect(chat.btnBack.active).toBe(true);
 });
 
 it("a quick second tap accepts no other request", async () => {
@@ -567,7 +574,8 @@ it("accepting twice on a slow connection shows no error", async () => {
     game.tap(window.list.content?.find("friend_item.actions.accept") as Node);
   }
   await game.play(3);
-  expect([FriendsMgr.isMyFriend(IDA), tips.mock.calls]).toEqual([true, []]);
+  expect(FriendsMgr.isMyFriend(IDA)).toBe(true);
+  expect(tips.mock.calls).toEqual([]);
 });
 
 it("a quick second tap doesn't remove the friend that the first one has added", async () => {
@@ -608,7 +616,8 @@ it("says why a player can't become a friend, and removes a request that no longe
   await game.tapAndWait(window.tabs.toggles[1].node);
   await dan.reqBlockAction(true, ME);
   await tapButton("accept");
-  expect([tips.mock.lastCall?.[0], FriendsMgr.applyList]).toEqual(["i18n_31500021", []]);
+  expect(tips.mock.lastCall?.[0]).toBe("i18n_31500021");
+  expect(FriendsMgr.applyList).toEqual([]);
 
   await game.tapAndWait(window.tabs.toggles[3].node);
   window.edit.text = "Dan";
@@ -644,10 +653,12 @@ it("opens a player's card, with buttons to chat, to add them as a friend or to b
   const { blopPetSkill, prop, friendsMenu } = window;
   expect(countIcons(blopPetSkill.gloops)).toBeGreaterThan(0);
   expect(countIcons(blopPetSkill.pets)).toBeGreaterThan(0);
-  expect([prop.node.active, friendsMenu.node.active]).toEqual([false, true]);
+  expect(prop.node.active).toBe(false);
+  expect(friendsMenu.node.active).toBe(true);
   await game.tapAndWait(window.node.find("windowNode.center.btm.change:but"));
   await game.play(1);
-  expect([blopPetSkill.node.active, getShownTexts(prop.node).slice(0, 1)]).toEqual([false, ["ATK"]]);
+  expect(blopPetSkill.node.active).toBe(false);
+  expect(getShownTexts(prop.node).slice(0, 1)).toEqual(["ATK"]);
 
   // Open the card for another player while the first card is still loading.
   ViewFactory.popWindow("social_personal_v2_window", {
@@ -657,12 +668,15 @@ it("opens a player's card, with buttons to chat, to add them as a friend or to b
   ViewFactory.popWindow("social_personal_v2_window", { playerId: BEA, scene: socialScene.chat });
   await game.play(2);
   expect(getShownTexts(window.top.node)).toContain("Bea");
-  expect([blopPetSkill.node.active, prop.node.active, friendsMenu.node.active]).toEqual([true, false, true]);
+  expect(blopPetSkill.node.active).toBe(true);
+  expect(prop.node.active).toBe(false);
+  expect(friendsMenu.node.active).toBe(true);
   await game.tapAndWait(friendsMenu.blacklistButton);
   const question = await game.findWindow<ChatWindow>("msg_box_window");
   await game.tapAndWait(question.node.find("window.right:but"));
   await game.play(0.5);
-  expect([FriendsMgr.isInBlack(BEA), friendsMenu.blacklistLabel.text]).toEqual([true, "Unblock"]);
+  expect(FriendsMgr.isInBlack(BEA)).toBe(true);
+  expect(friendsMenu.blacklistLabel.text).toBe("Unblock");
   await game.tapAndWait(friendsMenu.blacklistButton);
   expect(FriendsMgr.isInBlack(BEA)).toBe(false);
   await game.tapAndWait(friendsMenu.node.getChildByName("chat"));
@@ -684,7 +698,9 @@ it("reports once that a card can't be loaded, and shows nothing of the previous 
   await open(987_654_321);
   await game.play(2);
   expect(tips.mock.calls.filter(([tip]) => tip === "i18n_992")).toHaveLength(1);
-  expect([top.nameLabel.text, head?.params.url, friendsMenu.node.active]).toEqual(["", undefined, false]);
+  expect(top.nameLabel.text).toBe("");
+  expect(head?.params.url).toBeUndefined();
+  expect(friendsMenu.node.active).toBe(false);
 });
 
 it("shows the same card in its older version, with the line-up if it is opened from the arena", async () => {
@@ -694,19 +710,15 @@ it("shows the same card in its older version, with the line-up if it is opened f
   const window = await open(socialScene.chat);
   await game.play(2);
   expect(getShownTexts(window.info.node)).toContain(strongPlayer.name);
-  expect([window.changeButton.active, window.roles.active, window.prop.node.active]).toEqual([
-    false,
-    false,
-    true,
-  ]);
+  expect(window.changeButton.active).toBe(false);
+  expect(window.roles.active).toBe(false);
+  expect(window.prop.node.active).toBe(true);
   expect(window.equip.children.length).toBeGreaterThan(0);
   await open(socialScene.pvp);
   await game.play(2);
-  expect([window.changeButton.active, window.roles.active, window.prop.node.active]).toEqual([
-    true,
-    true,
-    false,
-  ]);
+  expect(window.changeButton.active).toBe(true);
+  expect(window.roles.active).toBe(true);
+  expect(window.prop.node.active).toBe(false);
   const [row] = window.roleList.content?.children ?? [];
   expect(row.getComponentsInChildren("social_personal_role_item").length).toBe(3);
   await game.tapAndWait(window.changeButton);
@@ -726,11 +738,9 @@ it("shows the newest message in the hall, but keeps a guild's message for longer
     });
   await bea.reqSendChatMsgToWorld("a line that is far too long for it\nreally", MessageType.Text);
   await game.play(0.3);
-  expect([chatEntrance.node.active, chatEntrance.channelLab.text, chatEntrance.contentLab.text]).toEqual([
-    true,
-    "【World】",
-    "Bea:a line that is f...",
-  ]);
+  expect(chatEntrance.node.active).toBe(true);
+  expect(chatEntrance.channelLab.text).toBe("【World】");
+  expect(chatEntrance.contentLab.text).toBe("Bea:a line that is f...");
   await FriendsMgr.addToBlackList(BEA);
   expect(chatEntrance.contentLab.text).not.toContain("Bea");
   await FriendsMgr.removeFromBlackList(BEA);
@@ -787,7 +797,8 @@ it("lets inhabitants accept friendships and answer messages", async () => {
   await respond();
   const messages = ChatMgr.getChatData(Private, id) ?? [];
   expect(messages.map(({ commonPart }) => Number(commonPart?.senderUserId))).toEqual([1001, 1001, 1001, id]);
-  expect([FriendsMgr.isMyFriend(id), ChatMgr.isPrivateSessionRed(id)]).toEqual([true, true]);
+  expect(FriendsMgr.isMyFriend(id)).toBe(true);
+  expect(ChatMgr.isPrivateSessionRed(id)).toBe(true);
 });
 
 it("lets inhabitants chat a little, in the player's language and without repetitions", () => {

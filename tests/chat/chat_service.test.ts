@@ -70,10 +70,8 @@ it("delivers messages in the world, in the guild and in private", async () => {
   await ann.reqSendChatMsgToWorld("hello <b>i18n_1</b>", Text);
   await ann.reqSendChatMsgToPrivate(2, "psst", Text);
   await waitForResponses();
-  expect([ann.receivedMessages, bob.receivedMessages]).toEqual([
-    ["Send hello <b>i18n_1</b>", "Send psst"],
-    ["Push hello <b>i18n_1</b>", "Push psst"],
-  ]);
+  expect(ann.receivedMessages).toEqual(["Send hello <b>i18n_1</b>", "Send psst"]);
+  expect(bob.receivedMessages).toEqual(["Push hello <b>i18n_1</b>", "Push psst"]);
   expect(await getErrorCode(ann.reqSendChatMsgToAlliance("guild?", Text))).toBe(
     IMErrorCode.ChatLimit_Not_In_Alliance,
   );
@@ -137,11 +135,9 @@ it("keeps messages for an absent player, even if the server is killed", async ()
   world = openChat(game);
   const back = await world.connectPlayer(2);
   // Only the private message is reported as new. The messages in the world's channel are history.
-  expect([back.receivedMessages, back.getMessagesIn(), back.getMessagesWith(ann)]).toEqual([
-    ["Push for you"],
-    ["one"],
-    ["for you"],
-  ]);
+  expect(back.receivedMessages).toEqual(["Push for you"]);
+  expect(back.getMessagesIn()).toEqual(["one"]);
+  expect(back.getMessagesWith(ann)).toEqual(["for you"]);
   back.UnInit();
   expect((await world.connectPlayer(2)).receivedMessages).toEqual([]);
 });
@@ -183,7 +179,8 @@ it("undoes a change that fails halfway", async () => {
     return open(id);
   });
   expect(await getErrorCode(bob.dealFriApplyReq(1, 1))).not.toBe(0);
-  expect([getFriends(), store.getMember(2).applies.length]).toEqual([[[], []], 1]);
+  expect(getFriends()).toEqual([[], []]);
+  expect(store.getMember(2).applies.length).toBe(1);
   opening.mockRestore();
   expect(await getErrorCode(bob.dealFriApplyReq(1, 1))).toBe(0);
   expect(getFriends()).toEqual([[2], [1]]);
@@ -198,7 +195,8 @@ it("continues while nothing can be stored, and stores everything once there is s
   const loadStoredMessages = () => new ChatStore(reopenPlayers()).getMessages(ann.worldChannelId);
   await ann.reqSendChatMsgToWorld("one", Text);
   await waitForResponses();
-  expect([bob.receivedMessages, loadStoredMessages()]).toEqual([["Push one"], []]);
+  expect(bob.receivedMessages).toEqual(["Push one"]);
+  expect(loadStoredMessages()).toEqual([]);
   full.mockRestore();
   await waitForCooldown();
   await ann.reqSendChatMsgToWorld("two", Text);
@@ -239,11 +237,9 @@ it("delivers a message once if its response was lost, however often it is sent",
   await waitForCooldown();
   await getErrorCode(ann.reqSendChatMsgToWorld("did it arrive?", Text));
   await waitForResponses();
-  expect([end, bob.getMessagesIn(), ann.getMessagesIn()]).toEqual([
-    IMErrorCode.ChatSDK_Ws_Close,
-    ["did it arrive?"],
-    ["did it arrive?"],
-  ]);
+  expect(end).toEqual(IMErrorCode.ChatSDK_Ws_Close);
+  expect(bob.getMessagesIn()).toEqual(["did it arrive?"]);
+  expect(ann.getMessagesIn()).toEqual(["did it arrive?"]);
 });
 
 it("resends private messages to a phone that was asleep", async () => {
@@ -256,7 +252,8 @@ it("resends private messages to a phone that was asleep", async () => {
   bob.connection = world.getLastConnection();
   bob.connection?.close();
   await waitForCooldown();
-  expect([bob.receivedMessages.length, bob.getMessagesWith(ann)]).toEqual([1, ["are you there?"]]);
+  expect(bob.receivedMessages.length).toBe(1);
+  expect(bob.getMessagesWith(ann)).toEqual(["are you there?"]);
 });
 
 it("keeps the world's channel for a player who is removed from their guild while the connection is lost", async () => {
@@ -274,7 +271,9 @@ it("lets nobody write as another player, or in a channel that isn't theirs", asy
   stranger.setUserInfo({ userId: 1 });
   await stranger.connectChatRoom();
   await waitForResponses();
-  expect([stranger.isLogin(), ann.isMutiLogin, ann.isLogin()]).toEqual([false, false, true]);
+  expect(stranger.isLogin()).toBe(false);
+  expect(ann.isMutiLogin).toBe(false);
+  expect(ann.isLogin()).toBe(true);
 
   const talkOfOthers = ann.changeGameUserIdToChatChannelId(2);
   await ann.reqSendChatMsgToPrivate(2, "secret", Text);
@@ -284,7 +283,8 @@ it("lets nobody write as another player, or in a channel that isn't theirs", asy
     PrivateChat,
     [1, 2, 3].map((id) => ({ low: id, high: 0, unsigned: false })),
   );
-  expect([carl.isChannelInHistory(talkOfOthers), stolen.messageList]).toEqual([true, []]);
+  expect(carl.isChannelInHistory(talkOfOthers)).toBe(true);
+  expect(stolen.messageList).toEqual([]);
   const send = (channelId: string, type = Text, content = "x", gameType = 0) =>
     getErrorCode(carl.reqSendChatMsg(WorldChat, channelId, content, type, gameType));
   // Variants of the name of an existing conversation don't work either.
@@ -317,7 +317,8 @@ it("returns each message once, up to a maximum, and the last ones of every conve
   );
   const { messageList } = await ann.reqHistoryMsg(PrivateChat, [...ids, ...ids]);
   const found = messageList.map(({ messageInfo }) => String(messageInfo?.serverPart?.messageId));
-  expect([found.length, new Set(found).size]).toEqual([100, 100]);
+  expect(found.length).toBe(100);
+  expect(new Set(found).size).toBe(100);
   for (const talk of talks) expect(ann.getMessagesIn(talk).slice(-30)).toEqual(createRange(30, 60));
 
   expect(await ann.people.reqUserList([1, 2, 1, 2, 2].map(toLong))).toHaveLength(2);
@@ -362,7 +363,8 @@ it("makes two players friends if both want it, and ends that if one blocks the o
   await ann.reqFriendAdd(2, "play?");
   await ann.reqFriendAdd(2, "play?");
   const { applies } = await bob.friendApplyList();
-  expect([applies.length, (await ann.friendApplyList()).waitingFor.map(Number)]).toEqual([1, [2]]);
+  expect(applies.length).toBe(1);
+  expect((await ann.friendApplyList()).waitingFor.map(Number)).toEqual([2]);
   await bob.dealFriApplyReq(1, 1);
   const friends = await ann.reqFriendList();
   expect(friends.map(({ userName, isOnline }) => [userName, isOnline])).toEqual([["Bob", true]]);
@@ -370,15 +372,14 @@ it("makes two players friends if both want it, and ends that if one blocks the o
   await ann.reqBlockAction(true, 2);
   await waitForResponses();
   expect(notifications).toEqual(["1 asks: play?", "won 1", "lost 1"]);
-  expect([await ann.reqFriendList(), (await ann.reqBlockList()).map(Number)]).toEqual([[], [2]]);
+  expect(await ann.reqFriendList()).toEqual([]);
+  expect((await ann.reqBlockList()).map(Number)).toEqual([2]);
   expect(await getErrorCode(bob.reqFriendAdd(1, ""))).toBe(CommonOpCode.OtherHasRejectedApply);
   const { result } = await bob.reqSendChatMsgToPrivate(1, "why?", Text);
   await waitForResponses();
-  expect([result?.opCode, ann.receivedMessages, bob.getMessagesWith(ann)]).toEqual([
-    CommonOpCode.BlockedByOther,
-    [],
-    ["why?"],
-  ]);
+  expect(result?.opCode).toEqual(CommonOpCode.BlockedByOther);
+  expect(ann.receivedMessages).toEqual([]);
+  expect(bob.getMessagesWith(ann)).toEqual(["why?"]);
 });
 
 it("accepts a friend's request after requests from fifty strangers", async () => {
@@ -407,7 +408,9 @@ it("keeps friends' requests while a crowd of new guests asks again and again", a
   const crowdIds = createRange(100, 155).map(Number);
   for (const id of crowdIds) await (await world.connectPlayer(id)).reqFriendAdd(2, "");
   const asking = world.chat.store.getMember(2).applies.map(({ from }) => from);
-  expect([asking.length, asking.includes(3), asking.includes(4)]).toEqual([50, true, true]);
+  expect(asking.length).toBe(50);
+  expect(asking.includes(3)).toBe(true);
+  expect(asking.includes(4)).toBe(true);
 
   for (let times = 0; times < 3; times++) {
     await friend.reqFriendAdd(1, "");
@@ -419,12 +422,10 @@ it("keeps friends' requests while a crowd of new guests asks again and again", a
 it("finds players by ID and by name", async () => {
   world.enterGame(30, "Annabel");
   const findNames = async (key: string) => (await bob.searchUsers(key)).map(({ userName }) => userName);
-  expect([
-    await findNames("ANN"),
-    await findNames("r30"),
-    await findNames("2"),
-    await findNames(" "),
-  ]).toEqual([["Ann", "Annabel"], ["Annabel"], [], []]);
+  expect(await findNames("ANN")).toEqual(["Ann", "Annabel"]);
+  expect(await findNames("r30")).toEqual(["Annabel"]);
+  expect(await findNames("2")).toEqual([]);
+  expect(await findNames(" ")).toEqual([]);
 });
 
 it("finds a player whose name a hundred guests have taken", async () => {
@@ -491,7 +492,10 @@ it("limits how fast a player can write, rename and send requests", async () => {
     ),
   ];
   // Ten quick requests have to be accepted, and most of the sixty refused.
-  for (const count of refused) expect([count > 30, count < 50]).toEqual([true, true]);
+  for (const count of refused) {
+    expect(count).toBeGreaterThan(30);
+    expect(count).toBeLessThan(50);
+  }
   await waitForCooldown();
   expect(await getErrorCode(ann.reqSendChatMsg(channelType, channelId, "again", Text))).toBe(0);
 
@@ -550,7 +554,8 @@ it("lets a whole class write from one address, even if many new guests write fro
   await waitForCooldown(10);
   expect(countAcceptedRequests(await say(["again"]))).toBe(40);
   const storedTexts = world.chat.store.getMessages(ann.worldChannelId).map(({ content }) => content);
-  expect([storedTexts.includes("elsewhere"), storedTexts.includes("noise")]).toEqual([true, false]);
+  expect(storedTexts.includes("elsewhere")).toBe(true);
+  expect(storedTexts.includes("noise")).toBe(false);
 });
 
 /** Returns the messages that a player would see when opening the world chat now. */
@@ -648,17 +653,16 @@ it("keeps the conversations with friends, and the latest of all others", async (
   }
   const getTalkId = (index: number) => ann.changeGameUserIdToChatChannelId(crowdIds[index].id);
   const { talks } = store.getMember(1);
-  expect([talks.length, talks.includes(getTalkId(0)), talks.includes(getTalkId(1))]).toEqual([
-    MAX_TALKS + 1,
-    true,
-    false,
-  ]);
+  expect(talks.length).toEqual(MAX_TALKS + 1);
+  expect(talks.includes(getTalkId(0))).toBe(true);
+  expect(talks.includes(getTalkId(1))).toBe(false);
   expect(store.getMessages(getTalkId(1)), "conversations with inhabitants are deleted").toEqual([]);
   // The other player keeps the conversation until they delete it too, and no third player can remove it.
   const talkToBob = ann.changeGameUserIdToChatChannelId(2);
   const carl = await world.connectPlayer(3);
   await getErrorCode(carl.reqExitChannel(PrivateChat, talkToBob));
-  expect([talks.includes(talkToBob), store.getMessages(talkToBob).length]).toEqual([false, 1]);
+  expect(talks.includes(talkToBob)).toBe(false);
+  expect(store.getMessages(talkToBob).length).toBe(1);
   await bob.reqExitChannel(PrivateChat, talkToBob);
   expect(store.getMessages(talkToBob)).toEqual([]);
 });
@@ -694,7 +698,8 @@ it("only accepts the game's own apps, and delivers no private messages between t
   ann.config = { ...ann.config, appId: 7 };
   await ann.connectChatRoom().catch(() => {});
   await waitForResponses();
-  expect([ann.isLogin(), world.chat.isOnline(1)]).toEqual([false, false]);
+  expect(ann.isLogin()).toBe(false);
+  expect(world.chat.isOnline(1)).toBe(false);
 });
 
 const report = (reporter: Chatter, messageId: number, userId = 2) =>
@@ -703,12 +708,11 @@ const report = (reporter: Chatter, messageId: number, userId = 2) =>
     .catch((error) => error.errCode);
 
 it("accepts five reports a day, each of them once", async () => {
-  expect([await report(ann, 1), await report(ann, 1)]).toEqual([4, CommonOpCode.ReportRepeat]);
+  expect(await report(ann, 1)).toBe(4);
+  expect(await report(ann, 1)).toEqual(CommonOpCode.ReportRepeat);
   for (const id of [2, 3, 4, 5]) await report(ann, id);
-  expect([await report(ann, 6), await ann.reqReportRemainTimes(1)]).toEqual([
-    CommonOpCode.NoReportRemaining,
-    0,
-  ]);
+  expect(await report(ann, 6)).toEqual(CommonOpCode.NoReportRemaining);
+  expect(await ann.reqReportRemainTimes(1)).toBe(0);
 });
 
 it("keeps the text of a reported message, but only if the reporter can see it", async () => {
@@ -742,7 +746,8 @@ it("lets muted players read, but write nothing", async () => {
     expect(await getErrorCode(attempt())).toBe(CommonOpCode.Mute);
   await ann.reqSendChatMsgToWorld("hello", Text);
   await waitForResponses();
-  expect([ann.receivedMessages, bob.receivedMessages]).toEqual([["Send hello"], ["Push hello"]]);
+  expect(ann.receivedMessages).toEqual(["Send hello"]);
+  expect(bob.receivedMessages).toEqual(["Push hello"]);
 });
 
 it("lets all members of a group write, but only its owner close it", async () => {
@@ -755,10 +760,8 @@ it("lets all members of a group write, but only its owner close it", async () =>
   await waitForResponses();
   await bob.reqSendChatMsg(channelType, channelId, "marshmallows?", Text);
   await waitForResponses();
-  expect([carl.receivedMessages, dora.receivedMessages]).toEqual([
-    ["Push marshmallows?"],
-    ["Push marshmallows?"],
-  ]);
+  expect(carl.receivedMessages).toEqual(["Push marshmallows?"]);
+  expect(dora.receivedMessages).toEqual(["Push marshmallows?"]);
   const base = { channelId, channelType };
   const dissolve = (chatter: Chatter) =>
     chatter.modifyGroupStatus(base, GroupStatusType.GroupStatusTypeDissolve);
@@ -770,14 +773,13 @@ it("lets all members of a group write, but only its owner close it", async () =>
   await ann.modifyGroupMember(base, false, [3, 3, 3]);
   await waitForResponses();
   expect(push).toHaveBeenCalledTimes(1);
-  expect([carl.isInGroup(), (await ann.queryGroupMember(base)).map(Number)]).toEqual([false, [1, 2, 4]]);
+  expect(carl.isInGroup()).toBe(false);
+  expect((await ann.queryGroupMember(base)).map(Number)).toEqual([1, 2, 4]);
   await dissolve(ann);
   await waitForResponses();
   expect(world.chat.store.getMessages(channelId)).toEqual([]);
-  expect([bob.isInGroup(), await getErrorCode(dissolve(bob))]).toEqual([
-    false,
-    IMErrorCode.Chat_Invalid_Args,
-  ]);
+  expect(bob.isInGroup()).toBe(false);
+  expect(await getErrorCode(dissolve(bob))).toEqual(IMErrorCode.Chat_Invalid_Args);
 });
 
 it("never reuses the ID of a message, even after the players were restored from an older copy", () => {
@@ -805,6 +807,8 @@ it("limits the number of groups, and leaves out players who are in enough of the
 it("hands an account over to the client that connects last", async () => {
   const phone = await world.connectPlayer(1);
   await waitForCooldown(3);
-  expect([ann.isMutiLogin, phone.isMutiLogin, phone.isLogin()]).toEqual([true, false, true]);
+  expect(ann.isMutiLogin).toBe(true);
+  expect(phone.isMutiLogin).toBe(false);
+  expect(phone.isLogin()).toBe(true);
   expect(world.chat.getClients().length).toBe(2);
 });

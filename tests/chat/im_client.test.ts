@@ -184,7 +184,8 @@ it("gives up on a silent server after 13 seconds, and fails all pending requests
   respond("AnotherLoginPush", { uid: 1 }, -1);
   const found = search();
   advanceTime(12.8);
-  expect([await getOutcome(found), onReconnect.mock.calls.length]).toEqual([undefined, 0]);
+  expect(await getOutcome(found)).toBeUndefined();
+  expect(onReconnect).toHaveBeenCalledTimes(0);
   advanceTime(0.4);
   expect(await getOutcome(found)).toMatchObject({ errCode: IMErrorCode.ChatSDK_Ws_Close });
   expect(onReconnect).toHaveBeenCalledTimes(1);
@@ -200,7 +201,8 @@ it("opens one connection at a time, and none after it was closed", async () => {
   expect(await getOutcome(first)).toMatchObject({ errCode: IMErrorCode.ChatSDK_Ws_Close });
   old.end();
   advanceTime(70);
-  expect([old.isClosed, onReconnect.mock.calls.length]).toEqual([true, 0]);
+  expect(old.isClosed).toBe(true);
+  expect(onReconnect).toHaveBeenCalledTimes(0);
   // A client that was closed while it was connecting can connect again.
   const again = connect();
   getLastSocket().open();

@@ -84,7 +84,8 @@ describe("a login", () => {
     expect(hostCalls).toEqual([["loginHwGuest"]]);
     SDK.onLoginResult(loginResponse);
     expect(getEvents()).toEqual(["SDK_LOGIN_SUCCESS", "success", "ON_LOGIN_END"]);
-    expect([UserInfo.userId, SystemInfo.webSocketUrl]).toEqual([7, "ws://10.0.0.5:8081/"]);
+    expect(UserInfo.userId).toBe(7);
+    expect(SystemInfo.webSocketUrl).toBe("ws://10.0.0.5:8081/");
     SDK.onLoginFail();
     expect(getEvents().filter((name) => ["success", "error"].includes(name))).toEqual(["success"]);
     SDK.login();
@@ -118,7 +119,8 @@ describe("a login", () => {
     }, failed);
     SDK.login(null, "guest");
     SDK.onLoginResult({ ...loginResponse, userId: undefined, userID: 8 });
-    expect([failed.mock.calls.length, UserInfo.userId]).toEqual([0, 8]);
+    expect(failed).toHaveBeenCalledTimes(0);
+    expect(UserInfo.userId).toBe(8);
   });
 
   it.each([
@@ -143,7 +145,8 @@ describe("a login", () => {
     expect(UserInfo.token).toBe("t1");
     SystemInfo.loginUrl = "http://other/";
     SDK.getToken();
-    expect([UserInfo.token, Storage.getSecret("android_storage_token")]).toEqual(["", ""]);
+    expect(UserInfo.token).toBe("");
+    expect(Storage.getSecret("android_storage_token")).toBe("");
   });
 
   it("leaves the choice of the game server to the lobby if there is load balancing", () => {
@@ -192,12 +195,15 @@ it("a logout notifies its listeners, then restarts the game", () => {
   const restart = vi.spyOn(Device, "restartMiniProgram").mockReturnValue();
   Storage.setSecret("android_storage_token", "t1");
   SDK.logoutAccount(false);
-  expect([hostCalls, Storage.getSecret("android_storage_token"), events]).toEqual([[], "t1", ["logout"]]);
+  expect(hostCalls).toEqual([]);
+  expect(Storage.getSecret("android_storage_token")).toBe("t1");
+  expect(events).toEqual(["logout"]);
   advanceTime(0.9);
   expect(restart).not.toHaveBeenCalled();
   SDK.logoutAccount();
   advanceTime(1);
-  expect([hostCalls, Storage.getSecret("android_storage_token")]).toEqual([[["logoutAccount"]], ""]);
+  expect(hostCalls).toEqual([["logoutAccount"]]);
+  expect(Storage.getSecret("android_storage_token")).toBe("");
   expect(restart).toHaveBeenCalledOnce();
 });
 
@@ -240,11 +246,9 @@ describe("a payment", () => {
     expect(hostCalls).toEqual([["getPayReq", "gem", "0.99", "Gems", "1", "extra", "roleId:8"]]);
     expect(openedWindows.map(({ action }) => action)).toEqual(["hide", "show"]);
     end();
-    expect([SDK.getPayingState(), tip.mock.calls, openedWindows.at(-1)]).toEqual([
-      0,
-      tips,
-      { action: "hide", name: "loading_window" },
-    ]);
+    expect(SDK.getPayingState()).toBe(0);
+    expect(tip.mock.calls).toEqual(tips);
+    expect(openedWindows.at(-1)).toEqual({ action: "hide", name: "loading_window" });
     openedWindows.length = 0;
     advanceTime(10);
     expect(openedWindows, "the loading window does not change afterwards").toEqual([]);
@@ -309,7 +313,9 @@ describe("the real-name check", () => {
     ["last", () => [SDK.onLoginResult(loginResponse), SDK.onFreshSurveyInfo(info)]],
   ])("may arrive %s, because the login waits for both responses", (_case, arrive) => {
     arrive();
-    expect([onLogin.mock.calls.length, SDK.checkAuthenticationState(), SDK.isAdult()]).toEqual([1, true, 1]);
+    expect(onLogin).toHaveBeenCalledTimes(1);
+    expect(SDK.checkAuthenticationState()).toBe(true);
+    expect(SDK.isAdult()).toBe(1);
   });
 
   it("is requested if it is missing, and again after a refusal", () => {
@@ -317,7 +323,8 @@ describe("the real-name check", () => {
     SDK.onFreshSurveyInfo({ ...info, verified: 0 });
     SDK.onFreshSurveyInfo({ ...info, verified: 0 });
     const messageBoxes = openedWindows.filter(({ name }) => name === "msg_box_window");
-    expect([onLogin.mock.calls.length, messageBoxes.length]).toEqual([0, 1]);
+    expect(onLogin).toHaveBeenCalledTimes(0);
+    expect(messageBoxes.length).toBe(1);
     const { btns } = messageBoxes[0].param as (typeof boxes)[0];
     btns?.[0].callback?.();
     SDK.onFreshSurveyInfo({ ...info, verified: 0 });
@@ -331,13 +338,16 @@ describe("the real-name check", () => {
   it("decides who may play, and admits no player without a code", () => {
     const leave = vi.spyOn(Device, "exitGameProgram").mockReturnValue();
     SDK.onFreshSurveyInfo({ ...info, login_limited_code: undefined });
-    expect([SDK.limitLogin, boxes]).toEqual([true, []]);
+    expect(SDK.limitLogin).toBe(true);
+    expect(boxes).toEqual([]);
     SDK.onLoginResult(loginResponse);
     SDK.onFreshSurveyInfo({ ...info, login_limited_code: "30004" });
-    expect([onLogin.mock.calls.length, boxes.length]).toEqual([0, 1]);
+    expect(onLogin).toHaveBeenCalledTimes(0);
+    expect(boxes.length).toBe(1);
     expect(boxes[0].content).toMatch(/每日20时至21时/);
     boxes[0].btns?.[0].callback?.();
-    expect([hostCalls, leave.mock.calls.length]).toEqual([[["logoutAccount"]], 1]);
+    expect(hostCalls).toEqual([["logoutAccount"]]);
+    expect(leave).toHaveBeenCalledTimes(1);
   });
 
   it.each([
@@ -369,11 +379,9 @@ it.each([
   });
   SDK.onBindResult(response);
   SDK.onBindResult(response);
-  expect([hostCalls, ended, tip.mock.calls]).toEqual([
-    [["bindAccount", "google"]],
-    ends,
-    text ? [[text]] : [],
-  ]);
+  expect(hostCalls).toEqual([["bindAccount", "google"]]);
+  expect(ended).toEqual(ends);
+  expect(tip.mock.calls).toEqual(text ? [[text]] : []);
   // Linking isn't offered again once `snsId` is set.
   expect(Boolean(UserInfo.snsId)).toBe(ends.includes("success"));
 });
@@ -448,13 +456,12 @@ describe("the report of a payment", () => {
 
   it("is kept until it is sent, with at most ten waiting, in order", () => {
     for (let id = 0; id <= 10; id++) SDK.recordCacheOrder("http://x/", String(id));
-    expect([onDropped.mock.calls, getWaitingIds()?.length]).toEqual([[["toplimit"]], 10]);
+    expect(onDropped.mock.calls).toEqual([["toplimit"]]);
+    expect(getWaitingIds()?.length).toBe(10);
     checkTwice();
     checkTwice();
-    expect([sent, getWaitingIds()?.slice(-2)]).toEqual([
-      ["1", "2"],
-      ["1", "2"],
-    ]);
+    expect(sent).toEqual(["1", "2"]);
+    expect(getWaitingIds()?.slice(-2)).toEqual(["1", "2"]);
     SDK.deleteCacheOrder("http://x/", "2");
     SDK.deleteCacheOrder("http://x/", "unknown");
     expect(getWaitingIds()?.slice(-2)).toEqual(["10", "1"]);
@@ -463,7 +470,8 @@ describe("the report of a payment", () => {
   it("is sent again after a failure, and given up after five", () => {
     SDK.recordCacheOrder("http://x/", "a");
     for (let failure = 1; failure <= 6; failure++) SDK.checkFailCacheOrder("http://x/", "a", "busy");
-    expect([sent.length, onDropped.mock.calls]).toEqual([5, [["busy"]]]);
+    expect(sent.length).toBe(5);
+    expect(onDropped.mock.calls).toEqual([["busy"]]);
   });
 
   it("expires after a week", () => {
@@ -472,18 +480,21 @@ describe("the report of a payment", () => {
     SDK.recordCacheOrder("http://x/", "new");
     clock.advance((7 * 24 * 3600 - 6) * 1000);
     checkTwice();
-    expect([onDropped.mock.calls, sent]).toEqual([[["expire"]], ["new"]]);
+    expect(onDropped.mock.calls).toEqual([["expire"]]);
+    expect(sent).toEqual(["new"]);
     clock.advance(10_000);
     checkTwice();
     checkTwice();
-    expect([getWaitingIds(), sent]).toEqual([[], ["new"]]);
+    expect(getWaitingIds()).toEqual([]);
+    expect(sent).toEqual(["new"]);
   });
 
   it("is ignored if it can't be read", () => {
     Storage.setItem("CACHE_ORDERS", "{broken");
     checkTwice();
     SDK.recordCacheOrder("http://x/", "a");
-    expect([sent, getWaitingIds()]).toEqual([[], ["a"]]);
+    expect(sent).toEqual([]);
+    expect(getWaitingIds()).toEqual(["a"]);
   });
 });
 
@@ -523,7 +534,8 @@ it("responses of the app reach the callers that wait for them", () => {
   callGame("onShareCallback", {});
   advanceTime(0.2);
   core.subModules.delete("Share");
-  expect([rewarded.mock.calls.length, share.handleSNSShare.mock.calls.length]).toEqual([1, 1]);
+  expect(rewarded).toHaveBeenCalledTimes(1);
+  expect(share.handleSNSShare).toHaveBeenCalledTimes(1);
   expect(share.shareSuccess).toBe(true);
 });
 
@@ -547,8 +559,11 @@ it("the app reports its system information", () => {
   Notifier.listen(FrameEvent.GET_NATIVE_SYSTEM_INFO, callback, owner);
   SDK.getSystemInfo();
   SDK.onGetSystemInfo({ appVersion: "13", model: "Phone" });
-  expect([hostCalls, callback.mock.calls]).toEqual([[["getSystemInfo"]], [[true]]]);
-  expect([SystemInfo.appVersion, UserInfo.model, UserInfo.brand]).toEqual(["13", "Phone", "unknown"]);
+  expect(hostCalls).toEqual([["getSystemInfo"]]);
+  expect(callback.mock.calls).toEqual([[true]]);
+  expect(SystemInfo.appVersion).toBe("13");
+  expect(UserInfo.model).toBe("Phone");
+  expect(UserInfo.brand).toBe("unknown");
   hostCalls = [];
   SystemInfo.showAIHelpVer = 14;
   Notifier.trigger(FrameEvent.GAME_PLAYER_INIT);
@@ -557,8 +572,12 @@ it("the app reports its system information", () => {
   Object.assign(UserInfo, { userId: 7, userName: "Ann", serverId: 3 });
   Notifier.trigger(FrameEvent.GAME_PLAYER_INIT);
   const [[method, text]] = hostCalls;
-  expect([method, JSON.parse(String(text))]).toEqual([
-    "SetAIHelpUserInfo",
-    { userId: "7", userName: "Ann", serverId: "3", userTags: "", customDataJson: "" },
-  ]);
+  expect(method).toBe("SetAIHelpUserInfo");
+  expect(JSON.parse(String(text))).toEqual({
+    userId: "7",
+    userName: "Ann",
+    serverId: "3",
+    userTags: "",
+    customDataJson: "",
+  });
 });

@@ -65,7 +65,8 @@ describe("an animation by key", () => {
     advanceTime(0.05);
     game.resize(720, 1560);
     advanceTime(0.4);
-    expect([node.width, node.height]).toEqual([720, 1560]);
+    expect(node.width).toBe(720);
+    expect(node.height).toBe(1560);
     game.resize(720, 1280);
   });
 
@@ -94,7 +95,8 @@ describe("an animation by key", () => {
     advanceTime(0.45);
     expect(done).toHaveBeenCalledTimes(1);
     advanceTime(0.1);
-    expect([done.mock.calls.length, node.x]).toEqual([2, 20]);
+    expect(done).toHaveBeenCalledTimes(2);
+    expect(node.x).toBe(20);
   });
 
   it("stops the previous animation without calling its callback", () => {
@@ -104,7 +106,8 @@ describe("an animation by key", () => {
     AnimLib.action("scaleOut", node, { reverse: true, callback: () => ends.push("second") });
     expect(tweens.size).toBe(1);
     advanceTime(0.5);
-    expect([ends, tweens.size]).toEqual([["second"], 0]);
+    expect(ends).toEqual(["second"]);
+    expect(tweens.size).toBe(0);
   });
 
   it("can be stopped where it is, or moved to its end", () => {
@@ -116,7 +119,8 @@ describe("an animation by key", () => {
     AnimLib.action("fadeIn", node, done);
     AnimLib.stop(node, true);
     advanceTime(1);
-    expect([node.opacity, done.mock.calls.length]).toEqual([255, 0]);
+    expect(node.opacity).toBe(255);
+    expect(done).toHaveBeenCalledTimes(0);
   });
 
   it("calls back immediately if the animation doesn't exist", () => {
@@ -158,7 +162,8 @@ it("testers can force one animation on all nodes", () => {
     DEBUG_MODEL = debug;
     return "tween" in (lib.action("none", node) || {});
   };
-  expect([isAnimated(false), isAnimated(true)]).toEqual([false, true]);
+  expect(isAnimated(false)).toBe(false);
+  expect(isAnimated(true)).toBe(true);
   release.callfunc?.();
   expect(isAnimated(true)).toBe(false);
 });

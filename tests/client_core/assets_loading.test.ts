@@ -117,12 +117,14 @@ describe("the asset loader", () => {
     const getId = (name: string) => `${folder}/${name}@json`;
     const getLoadedNames = () =>
       ["a", "b", "c"].filter((name) => loader.getRes(`${folder}/${name}`, "json")).join("");
-    expect([loader.getPersistentCount(getId("a")), getLoadedNames()]).toEqual([2, "abc"]);
+    expect(loader.getPersistentCount(getId("a"))).toBe(2);
+    expect(getLoadedNames()).toBe("abc");
     expect(loader.changePersistentType(LOADING, OTHER_FIGHT)).toEqual([getId("b")]);
     expect(getLoadedNames()).toBe("ac");
     const asset = loader.getRes(`${folder}/a`, "json");
     if (asset) loader.unkeepAsset(asset, MAP);
-    expect([loader.getPersistentCount(getId("a")), getLoadedNames()]).toEqual([1, "ac"]);
+    expect(loader.getPersistentCount(getId("a"))).toBe(1);
+    expect(getLoadedNames()).toBe("ac");
     loader.$assetsRefrence = 0;
     expect(loader.removePersistentType(OTHER_FIGHT)).toEqual([getId("a"), getId("c")]);
     // Without reference counting, nothing is released.
@@ -189,16 +191,15 @@ describe("the background download", () => {
     expect(fetched).toEqual([newUser, "a", "b", commonFile, "c"]);
     await play(4.5);
     expect(fetched.at(-1)).toBe("d");
-    expect([done.mock.calls.length, download.needAsyncDownload()]).toEqual([2, false]);
+    expect(done).toHaveBeenCalledTimes(2);
+    expect(download.needAsyncDownload()).toBe(false);
     expect(Object.fromEntries(storedValues)).toEqual({ [newUser]: "v2", [commonFile]: "v2" });
     expect(logLines.at(-1)).toBe("所有[ACDL]已完成");
     fetched = [];
     logLines = [];
     new AssetsDownloadClass().onModuleInitEnd();
-    expect([fetched, logLines]).toEqual([
-      [],
-      [`无需[ACDL]:${newUser}`, `无需[ACDL]:${commonFile}`, "所有[ACDL]已完成"],
-    ]);
+    expect(fetched).toEqual([]);
+    expect(logLines).toEqual([`无需[ACDL]:${newUser}`, `无需[ACDL]:${commonFile}`, "所有[ACDL]已完成"]);
   });
 
   it.each<[string, () => void, string[], string[]]>([
@@ -223,7 +224,8 @@ describe("the background download", () => {
     prepare();
     download.onModuleInitEnd();
     await play(0.2);
-    expect([fetched, logLines]).toEqual([requests, said]);
+    expect(fetched).toEqual(requests);
+    expect(logLines).toEqual(said);
     expect(download.needAsyncDownload()).toBe(false);
   });
 
@@ -278,18 +280,21 @@ describe("the background download", () => {
     expect([...download.pauseKeys]).toEqual(["hall", "time"]);
     await play(0.2);
     download.asyncContinue("nobody");
-    expect([[...download.pauseKeys], getFetchedAssets()]).toEqual([["hall"], []]);
+    expect([...download.pauseKeys]).toEqual(["hall"]);
+    expect(getFetchedAssets()).toEqual([]);
     download.asyncContinue("hall");
     // The second pause ends before the asset has arrived, and must not request another one.
     download.asyncPause(5);
     download.asyncContinue("time");
-    expect([download.resumeTime, getFetchedAssets()]).toEqual([0, ["asset0"]]);
+    expect(download.resumeTime).toBe(0);
+    expect(getFetchedAssets()).toEqual(["asset0"]);
     download.asyncPause("a");
     download.asyncPause("b");
     await play(2);
     expect(getFetchedAssets()).toEqual(["asset0"]);
     download.asyncContinue("forceContinue");
-    expect([download.pause, getFetchedAssets()]).toEqual([false, ["asset0", "asset1"]]);
+    expect(download.pause).toBe(false);
+    expect(getFetchedAssets()).toEqual(["asset0", "asset1"]);
   });
 
   it("skips assets that fail, but stops without a network or after six failures in a row", async () => {

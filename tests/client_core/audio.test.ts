@@ -71,11 +71,9 @@ describe("music", () => {
 
   it("remembers the clip while music is off, until the player turns it on again", async () => {
     audio.updateMusicSetting();
-    expect([audio.musicState, audio.getMusicSetting(), storedValues.get("sound")]).toEqual([
-      StateEnum.Off,
-      StateEnum.Off,
-      "0",
-    ]);
+    expect(audio.musicState).toEqual(StateEnum.Off);
+    expect(audio.getMusicSetting()).toEqual(StateEnum.Off);
+    expect(storedValues.get("sound")).toBe("0");
     audio.playMusic("sounds/hall");
     audio.resumeMusic();
     await play(0.1);
@@ -130,7 +128,8 @@ describe("effects", () => {
     audio.updateEffSetting(7 as StateEnum);
     audio.playEffect("sounds/hall");
     await play(0.15);
-    expect([events, storedValues.get("effect")]).toEqual([["boss!"], "0"]);
+    expect(events).toEqual(["boss!"]);
+    expect(storedValues.get("effect")).toBe("0");
     audio.updateEffSetting();
     expect(audio.getEffSetting()).toBe(StateEnum.On);
   });
@@ -139,7 +138,8 @@ describe("effects", () => {
     const error = vi.spyOn(Log, "e").mockReturnValue();
     audio.preLoads(["sounds/nothing", "sounds/coin"]);
     await play(0.1);
-    expect([error.mock.calls.length, [...audio.cachedAudioClipMap.keys()]]).toEqual([1, ["sounds/coin"]]);
+    expect(error).toHaveBeenCalledTimes(1);
+    expect([...audio.cachedAudioClipMap.keys()]).toEqual(["sounds/coin"]);
     audio.playEffect("sounds/nothing");
     await play(0.1);
     expect(error).toHaveBeenCalledTimes(2);

@@ -76,7 +76,8 @@ describe("a handler", () => {
     view.bindData(lamp, "isOn", view.onChange);
     lamp.isOn = true;
     lamp.isOn = true;
-    expect([view.take(), lamp.isOn]).toEqual([[["isOn", true, Add]], true]);
+    expect(view.take()).toEqual([["isOn", true, Add]]);
+    expect(lamp.isOn).toBe(true);
   });
 
   it("pauses with its component, and then gets the current value once", () => {

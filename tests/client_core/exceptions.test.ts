@@ -78,10 +78,8 @@ describe("a script error", () => {
     expect(log).toMatchObject({ err_type: "js_exception", log_msg: "error 0" });
     expect(log.extra_info.headerInfo).toMatch(/^http:\/\/online.game\/ \| 7 \| {2}\| v1 \| /);
     expect(ExceptionHandler.errorCount - before).toBe(6);
-    expect([core.ErrorModule.getErrors().length, ExceptionHandler.exceptions[0]]).toEqual([
-      5,
-      `error 1\n${stack}`,
-    ]);
+    expect(core.ErrorModule.getErrors().length).toBe(5);
+    expect(ExceptionHandler.exceptions[0]).toBe(`error 1\n${stack}`);
     clock.advance(TIME_ONE_MIN_MSEC);
     // Reports continue even if the device's clock is set back.
     clock.shiftWallClock(-TIME_ONE_HOUR_MSEC);
@@ -132,10 +130,12 @@ describe("a script error", () => {
     SystemInfo.errReport = { isReport: true, link: "http://page/", timeReport: 0 };
     triggerException(message, "");
     const [, { msgtype, link }] = getReports()[0];
-    expect([msgtype, link.title.startsWith(`v1,${summary}`)]).toEqual(["link", true]);
+    expect(msgtype).toBe("link");
+    expect(link.title.startsWith(`v1,${summary}`)).toBe(true);
     expect(link.text).toBe(`${functions}(｡ ́︿ ̀｡) 前端异常`);
     const query = new URL(link.messageUrl).searchParams;
-    expect([query.get("p"), query.get("stack")?.endsWith(`\n${message}`)]).toEqual(["and", true]);
+    expect(query.get("p")).toBe("and");
+    expect(query.get("stack")?.endsWith(`\n${message}`)).toBe(true);
   });
 });
 

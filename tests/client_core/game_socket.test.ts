@@ -51,14 +51,14 @@ it("connects once, however many callers ask for it", () => {
   const ga = vi.spyOn(GALog, "ga");
   TCP.connect("ws://game/");
   TCP.connect("ws://game/");
-  expect([sockets.length, getSocket().address, getSocket().binaryType]).toEqual([
-    1,
-    "ws://game/",
-    "arraybuffer",
-  ]);
+  expect(sockets.length).toBe(1);
+  expect(getSocket().address).toBe("ws://game/");
+  expect(getSocket().binaryType).toBe("arraybuffer");
   getSocket().open();
   TCP.connect("ws://game/");
-  expect([sockets.length, TCP.isOpened(), events]).toEqual([1, true, ["OPENED"]]);
+  expect(sockets.length).toBe(1);
+  expect(TCP.isOpened()).toBe(true);
+  expect(events).toEqual(["OPENED"]);
   expect(ga.mock.calls.map(([event, values]) => [event, values?.stage])).toEqual([
     ["c_tcp", "start"],
     ["c_tcp", "success"],
@@ -68,14 +68,17 @@ it("connects once, however many callers ask for it", () => {
 it("reconnects after the server was down", () => {
   const uploadLogTimely = vi.spyOn(GALog, "uploadLogTimely");
   openConnection().fail();
-  expect([events, TCP.connectStatus]).toEqual([["ERROR", "CLOSE"], TCP.CONNECT_STATUS_FAIL]);
+  expect(events).toEqual(["ERROR", "CLOSE"]);
+  expect(TCP.connectStatus).toEqual(TCP.CONNECT_STATUS_FAIL);
   expect(uploadLogTimely).toHaveBeenCalledExactlyOnceWith("TCP webSocket error...error", "err_tcp");
   advanceTime(0.1);
   for (let second = 0; second < 10; second++) {
     advanceTime(1);
     getSocket().fail();
   }
-  expect([sockets.length, countEvents("RECONNECT"), countEvents("ERROR_TIMEOUT")]).toEqual([11, 10, 2]);
+  expect(sockets.length).toBe(11);
+  expect(countEvents("RECONNECT")).toBe(10);
+  expect(countEvents("ERROR_TIMEOUT")).toBe(2);
   advanceTime(1);
   // An attempt that takes a while isn't interrupted.
   advanceTime(3);
@@ -83,7 +86,8 @@ it("reconnects after the server was down", () => {
   getSocket().open();
   events.length = 0;
   advanceTime(3);
-  expect([TCP.isOpened(), events]).toEqual([true, []]);
+  expect(TCP.isOpened()).toBe(true);
+  expect(events).toEqual([]);
 });
 
 it("fails for an invalid address as for a server that is down", () => {
@@ -93,7 +97,8 @@ it("fails for an invalid address as for a server that is down", () => {
   TCP.connect("");
   expect(events).toEqual([]);
   advanceTime(0.1);
-  expect([events, TCP.connectStatus]).toEqual([["ERROR", "CLOSE"], TCP.CONNECT_STATUS_FAIL]);
+  expect(events).toEqual(["ERROR", "CLOSE"]);
+  expect(TCP.connectStatus).toEqual(TCP.CONNECT_STATUS_FAIL);
 });
 
 describe("silence", () => {
@@ -169,10 +174,12 @@ it("pauses while the app is in the background", () => {
   events.length = 0;
   hostEvents.emit("hide");
   advanceTime(20);
-  expect([events, sockets.length]).toEqual([[], 1]);
+  expect(events).toEqual([]);
+  expect(sockets.length).toBe(1);
   UserInfo.gameEnter = true;
   hostEvents.emit("show");
-  expect([events, sockets.length]).toEqual([["RECONNECT"], 2]);
+  expect(events).toEqual(["RECONNECT"]);
+  expect(sockets.length).toBe(2);
 });
 
 describe("a frame", () => {
@@ -210,7 +217,8 @@ describe("a frame", () => {
     socket.receive(createHeartBeat());
     socket.end();
     getSocket().open();
-    expect([events, sockets.length]).toEqual([["OPENED"], 2]);
+    expect(events).toEqual(["OPENED"]);
+    expect(sockets.length).toBe(2);
   });
 
   it("that is incomplete is reported, and doesn't affect others", () => {
@@ -223,7 +231,9 @@ describe("a frame", () => {
     socket.receive(frame, frame.subarray(0, frame.length / 2));
     socket.receive(frame);
     advanceTime(0.1);
-    expect([onResponse.mock.calls.length, reported.mock.calls.length, TCP.isOpened()]).toEqual([2, 1, true]);
+    expect(onResponse).toHaveBeenCalledTimes(2);
+    expect(reported).toHaveBeenCalledTimes(1);
+    expect(TCP.isOpened()).toBe(true);
   });
 
   it("that can't be decoded counts as silence", () => {
@@ -237,7 +247,8 @@ describe("a frame", () => {
     const before = TCP.tickCountBefore;
     socket.receive(createHeartBeat());
     TCP.decodeMessage = decodeMessage;
-    expect([reported.mock.calls.length, TCP.tickCountBefore]).toEqual([1, before]);
+    expect(reported).toHaveBeenCalledTimes(1);
+    expect(TCP.tickCountBefore).toEqual(before);
   });
 
   it("from a closed or replaced connection is ignored", () => {
@@ -249,7 +260,8 @@ describe("a frame", () => {
     const failed = openConnection();
     failed.onerror?.({ type: "error" });
     advanceTime(1);
-    expect([failed.isClosed, getSocket() === failed]).toEqual([true, false]);
+    expect(failed.isClosed).toBe(true);
+    expect(getSocket() === failed).toBe(false);
     failed.receive(createHeartBeat());
     expect(received).not.toHaveBeenCalled();
   });
@@ -259,14 +271,14 @@ describe("after closing on request", () => {
   it("it stays closed", () => {
     const socket = openConnection();
     TCP.close();
-    expect([socket.isClosed, TCP.isTimerInited, TCP.connectStatus]).toEqual([
-      true,
-      false,
-      TCP.CONNECT_STATUS_CLOSING,
-    ]);
+    expect(socket.isClosed).toBe(true);
+    expect(TCP.isTimerInited).toBe(false);
+    expect(TCP.connectStatus).toEqual(TCP.CONNECT_STATUS_CLOSING);
     socket.end();
     advanceTime(10);
-    expect([events, sockets.length, TCP.connectStatus]).toEqual([[], 1, TCP.CONNECT_STATUS_FAIL]);
+    expect(events).toEqual([]);
+    expect(sockets.length).toBe(1);
+    expect(TCP.connectStatus).toEqual(TCP.CONNECT_STATUS_FAIL);
     TCP.sendMsg(new Uint8Array(1));
     expect(socket.sentMessages).toEqual([]);
   });

@@ -55,11 +55,9 @@ it("a generated module class has one instance, whose name is also its tag and it
   expect(MemberClass.initInstance(MemberClass)).toBe(member);
   expect(core.getModule("TestGroup" as keyof CoreServices)).toBe(group);
   expect(group.getModule("Member")).toBe(member);
-  expect([member._TAG, member._sysConfigKey, member.getConfig()]).toEqual([
-    "Member",
-    "Member",
-    { name: "Member" },
-  ]);
+  expect(member._TAG).toBe("Member");
+  expect(member._sysConfigKey).toBe("Member");
+  expect(member.getConfig()).toEqual({ name: "Member" });
   expect(group._logTags).toEqual(["Member"]);
 });
 
@@ -110,10 +108,12 @@ describe("settings", () => {
     const sound = new SoundClass({ name: "Sound" });
     ConfigObject.source = { Sound: { volume: 7 } };
     Notifier.trigger(FrameEvent.SYS_INIT_CONFIG);
-    expect([sound.$volume, sound.$list]).toEqual([7, ["a"]]);
+    expect(sound.$volume).toBe(7);
+    expect(sound.$list).toEqual(["a"]);
     ConfigObject.source = { Sound: { list: [], openLog: false } };
     Notifier.trigger(FrameEvent.SYS_UPDATE_CONFIG, {});
-    expect([sound.$volume, sound.$list]).toEqual([5, []]);
+    expect(sound.$volume).toBe(5);
+    expect(sound.$list).toEqual([]);
     expect(sound.updates).toEqual([["first", "$volume"], ["$volume"], ["$volume", "$list", "$openLog"]]);
     expect(sound.isChanged("volume", ["$volume"]) && sound.isChanged("$volume", ["$volume"])).toBe(true);
     expect(Log.getTagLevel("Sound")).toBe(0);
@@ -124,7 +124,8 @@ describe("settings", () => {
     ConfigObject.source = { FightTestConfig: { effects: 1 } };
     const preset = new ConfigObject() as ConfigObject & Record<string, unknown>;
     preset.initConfig({ FightTestConfig: { effects: 0, roles: 2 } });
-    expect([preset.$effects, preset.$roles]).toEqual([1, 2]);
+    expect(preset.$effects).toBe(1);
+    expect(preset.$roles).toBe(2);
     Notifier.ignoreScope(preset);
   });
 });
@@ -149,7 +150,8 @@ it("adds mixins in the given order, and lets the class override them", () => {
       return "own";
     }
   }
-  expect([new Plain().only(), new Own().only()]).toEqual(["second", "own"]);
+  expect(new Plain().only()).toBe("second");
+  expect(new Own().only()).toBe("own");
 
   @mixins(First)
   class Decorated {}
@@ -171,12 +173,10 @@ it("gives an object the methods of its parts, unless two of them have the same n
   delegateToParts(Player, { purse: Purse });
   const [firstPlayer, secondPlayer] = [new Player(), new Player()] as (Player & Methods<Purse>)[];
   firstPlayer.earn(2);
-  expect([
-    firstPlayer.earn(3),
-    firstPlayer.purse.earn(0),
-    secondPlayer.earn(1),
-    "clear" in firstPlayer,
-  ]).toEqual([5, 5, 1, false]);
+  expect(firstPlayer.earn(3)).toBe(5);
+  expect(firstPlayer.purse.earn(0)).toBe(5);
+  expect(secondPlayer.earn(1)).toBe(1);
+  expect("clear" in firstPlayer).toBe(false);
   expect(() => delegateToParts(Player, { purse: Purse })).toThrow("purse.earn");
 });
 
@@ -192,7 +192,9 @@ it("keeps handlers by key", () => {
 });
 
 it("counts IDs separately for each prefix", () => {
-  expect([IDGenerate.getID("a"), IDGenerate.getID("a"), IDGenerate.getID("b")]).toEqual([1, 2, 1]);
+  expect(IDGenerate.getID("a")).toBe(1);
+  expect(IDGenerate.getID("a")).toBe(2);
+  expect(IDGenerate.getID("b")).toBe(1);
 });
 
 it("changes single UI names, and keeps the others", () => {

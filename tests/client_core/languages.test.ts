@@ -165,15 +165,20 @@ describe("the languages of the game", () => {
     inactiveNode.active = false;
     const hidden = addText(Label, inactiveNode);
     hidden.text = "i18n_136";
-    expect([label.text, rich.text, copy.text]).toEqual(["2 Days 5 h", "<b>Cancel</b>", "2 Days 5 h"]);
+    expect(label.text).toBe("2 Days 5 h");
+    expect(rich.text).toBe("<b>Cancel</b>");
+    expect(copy.text).toBe("2 Days 5 h");
     label.text = "i18n_733(1,8)";
     expect(label.text).toBe("1 Day 8 h");
     label.text = "i18n_733(2,5)";
     await setLanguage("en", "zh");
-    expect([label.text, plain.text, rich.text]).toEqual(["2天5小时", "Cancel it", "<b>取消</b>"]);
+    expect(label.text).toBe("2天5小时");
+    expect(plain.text).toBe("Cancel it");
+    expect(rich.text).toBe("<b>取消</b>");
     scene.addChild(copy.node);
     inactiveNode.active = true;
-    expect([copy.text, hidden.text]).toEqual(["2天5小时", "取消"]);
+    expect(copy.text).toBe("2天5小时");
+    expect(hidden.text).toBe("取消");
   });
 
   it("let testers find the screen that contains a text", () => {
@@ -205,12 +210,10 @@ describe("the languages of the game", () => {
     const box = addText(EditBox);
     box.label = addText(Label);
     box.text = "i18n_136";
-    expect([label.text, rich.text, box.text, box.label.text]).toEqual([
-      "i18n_136",
-      "i18n_136",
-      "Cancel",
-      "Cancel",
-    ]);
+    expect(label.text).toBe("i18n_136");
+    expect(rich.text).toBe("i18n_136");
+    expect(box.text).toBe("Cancel");
+    expect(box.label.text).toBe("Cancel");
     const part = rich.node.find("rich-parts.part")?.getComponent(Label);
     expect(part?.text).toBe("i18n_136");
     box.notI18n$ = true;
@@ -256,9 +259,11 @@ describe("the languages of the game", () => {
     const load = vi.spyOn(assets, "loadAll").mockRejectedValue(new Error("offline"));
     I18N.setLang("en", "zh");
     await play(1.9);
-    expect([load.mock.calls.length, showModal.mock.calls.length]).toEqual([2, 0]);
+    expect(load).toHaveBeenCalledTimes(2);
+    expect(showModal).toHaveBeenCalledTimes(0);
     await play(3);
-    expect([load.mock.calls.length, showModal.mock.calls.length]).toEqual([3, 1]);
+    expect(load).toHaveBeenCalledTimes(3);
+    expect(showModal).toHaveBeenCalledTimes(1);
     load.mockRestore();
     const { btns } = showModal.mock.calls[0][0] as { btns: { callback(): void }[] };
     const loaded = waitForEvent(FrameEvent.SYS_LAN_CONFIG_LOADED);
@@ -295,9 +300,11 @@ describe("the languages of the game", () => {
       [resources.find("images/login/login_bg", "frame")?.id, "own@frame"],
     ]);
     expect(setTexture).toHaveBeenCalledWith(picture.getComponent("Sprite"), "images/login/login_bg");
-    expect([picture.node.x, picture.node.anchorY]).toEqual([7, 0.5]);
+    expect(picture.node.x).toBe(7);
+    expect(picture.node.anchorY).toBe(0.5);
     await setLanguage("zh");
-    expect([picture.node.x, picture.node.anchorY]).toEqual([7, 1]);
+    expect(picture.node.x).toBe(7);
+    expect(picture.node.anchorY).toBe(1);
     game.runScene(new Node("next"));
   });
 });

@@ -35,7 +35,9 @@ afterEach(() => {
 it("shows a loading indicator if the result of a tap takes a while", () => {
   tap();
   loadingTracker.begin(request);
-  expect([advanceTime(0.6), advanceTime(0.2), advanceTime(60)]).toEqual([false, true, true]);
+  expect(advanceTime(0.6)).toBe(false);
+  expect(advanceTime(0.2)).toBe(true);
+  expect(advanceTime(60)).toBe(true);
   loadingTracker.end(request);
   expect(advanceTime(0.4)).toBe(false);
 });
@@ -47,7 +49,8 @@ it("keeps the indicator while one request follows another", () => {
   loadingTracker.end(request);
   advanceTime(0.2);
   loadingTracker.begin(screen);
-  expect([advanceTime(0.4), advanceTime(5)]).toEqual([true, true]);
+  expect(advanceTime(0.4)).toBe(true);
+  expect(advanceTime(5)).toBe(true);
 });
 
 it("shows no indicator for quick results, or without a tap", () => {
@@ -55,7 +58,8 @@ it("shows no indicator for quick results, or without a tap", () => {
   loadingTracker.begin(request);
   advanceTime(0.5);
   loadingTracker.end(request);
-  expect([advanceTime(0.25), advanceTime(2)]).toEqual([false, false]);
+  expect(advanceTime(0.25)).toBe(false);
+  expect(advanceTime(2)).toBe(false);
   loadingTracker.begin(request);
   expect(advanceTime(2)).toBe(false);
 });

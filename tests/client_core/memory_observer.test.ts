@@ -30,7 +30,8 @@ it.each([
 ])("a warning with %o frees memory %i times and is reported %i times", (settings, freed, reports) => {
   Object.assign(MemoryObserver, settings);
   triggerWarning();
-  expect([collect.mock.calls.length, uploadLogTimely.mock.calls.length]).toEqual([freed, reports]);
+  expect(collect).toHaveBeenCalledTimes(freed);
+  expect(uploadLogTimely).toHaveBeenCalledTimes(reports);
   if (reports > 0) expect(uploadLogTimely.mock.calls[0][1]).toBe("err_mem");
 });
 
@@ -47,7 +48,9 @@ it("a report counts the scene's nodes, and includes each note once", () => {
     nodeInfo: { count: 3, visibleCount: 1, unvisibleCount: 0, nodeMap: { list: 1, cell: 2 } },
     sceneTag: "scene:shop",
   });
-  expect([first.errInfo.length, first.errInfo[0], getInfo().errInfo]).toEqual([10, "note 2", []]);
+  expect(first.errInfo.length).toBe(10);
+  expect(first.errInfo[0]).toBe("note 2");
+  expect(getInfo().errInfo).toEqual([]);
 });
 
 it("snapshots only include sources that have content", () => {

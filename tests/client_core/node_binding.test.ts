@@ -112,12 +112,10 @@ describe("a bound field", () => {
       createNodeData("empty:lab"),
       createNodeData("close:but", "Button"),
     ]);
-    expect([screen.title, screen.after.name, screen.empty, screen.never]).toEqual([
-      undefined,
-      "after",
-      undefined,
-      undefined,
-    ]);
+    expect(screen.title).toBeUndefined();
+    expect(screen.after.name).toBe("after");
+    expect(screen.empty).toBeUndefined();
+    expect(screen.never).toBeUndefined();
     expect(screen.find("close:but")?.getComponent<Button>("Button")?.clickEvents).toHaveLength(1);
     expect(getErrors()).toEqual([
       ["parseNode 节点路径解析出错 ：", "top"],

@@ -106,10 +106,12 @@ describe("the interface to the platform that runs the game", () => {
     Notifier.listen(FrameEvent.NETWORK_CONNECT_CHANGED, listener, owner);
     const network = vi.spyOn(host, "getNetworkKind").mockReturnValue("none");
     Notifier.trigger(FrameEvent.TCP_ERROR);
-    expect([Device.networkConnected(), Device.networkType]).toEqual([false, NetworkType.NONE]);
+    expect(Device.networkConnected()).toBe(false);
+    expect(Device.networkType).toEqual(NetworkType.NONE);
     network.mockReturnValue("mobile");
     hostEvents.emit("show");
-    expect([Device.networkConnected(), Device.isWifiNetworkType()]).toEqual([true, false]);
+    expect(Device.networkConnected()).toBe(true);
+    expect(Device.isWifiNetworkType()).toBe(false);
     network.mockReturnValue("lan");
     Notifier.trigger(FrameEvent.TCP_OPENED);
     expect(Device.isWifiNetworkType()).toBe(true);
@@ -138,22 +140,19 @@ describe("the interface to the platform that runs the game", () => {
     expect([1046, 1047, 1048, 1049, 1050].filter((scene) => Frame.isSceneApplicationCode(scene))).toEqual([
       1047, 1048, 1049,
     ]);
-    expect([
-      Frame.isValids(),
-      Frame.isValids({ isValid: true }),
-      Frame.isValids({ isValid: true }, null),
-    ]).toEqual([false, true, false]);
-    expect([Frame.IsNativePlatform(), Frame.IsWechatPlatform(), Frame.isColorSignExistSync()]).toEqual([
-      true,
-      false,
-      2,
-    ]);
+    expect(Frame.isValids()).toBe(false);
+    expect(Frame.isValids({ isValid: true })).toBe(true);
+    expect(Frame.isValids({ isValid: true }, null)).toBe(false);
+    expect(Frame.IsNativePlatform()).toBe(true);
+    expect(Frame.IsWechatPlatform()).toBe(false);
+    expect(Frame.isColorSignExistSync()).toBe(2);
   });
 
   it("reports an operation that isn't implemented", () => {
     DEBUG_MODEL = true;
     const info = vi.spyOn(Log, "i").mockReturnValue();
-    expect([Frame.addShortcut(), core.FileSystem.writablePath("a")]).toEqual([undefined, "a"]);
+    expect(Frame.addShortcut()).toBeUndefined();
+    expect(core.FileSystem.writablePath("a")).toBe("a");
     expect(info.mock.calls).toEqual([
       ["[FrameInterface]", "addShortcut", "Not implemented ！"],
       ["[FileSystem]", "writablePath", "Not implemented ！"],
@@ -177,7 +176,8 @@ describe("the interface to the platform that runs the game", () => {
     ["16", true, true],
   ])("with version %j, the app shares: %s, and has customer service: %s", (version, shares, helps) => {
     SystemInfo.appVersion = version;
-    expect([Frame.canShare2SNS(), Device.supportCustomerService()]).toEqual([shares, helps]);
+    expect(Frame.canShare2SNS()).toEqual(shares);
+    expect(Device.supportCustomerService()).toEqual(helps);
     // The call succeeds even if the app has no page for customer service.
     expect(Device.openCustomerService()).toBe(true);
   });
@@ -199,7 +199,8 @@ describe("the device", () => {
     core.Storage.setItem("localFrameRate", 30);
     Device.setFrameRate();
     core.Storage.removeItem("localFrameRate");
-    expect([frameRate.limit, Device.getLocalFrameRate(25)]).toEqual([30, 25]);
+    expect(frameRate.limit).toBe(30);
+    expect(Device.getLocalFrameRate(25)).toBe(25);
   });
 
   it.each([
@@ -259,7 +260,8 @@ describe("the device", () => {
     Notifier.listen(FrameEvent.ON_RESTART, listener, owner);
     Device.restartMiniProgram();
     scheduler.step(0.2);
-    expect([listener.mock.calls.length, restart.mock.calls.length]).toEqual([1, 0]);
+    expect(listener).toHaveBeenCalledTimes(1);
+    expect(restart).toHaveBeenCalledTimes(0);
     scheduler.step(0.2);
     expect(restart).toHaveBeenCalledOnce();
   });
@@ -276,7 +278,8 @@ describe("a rewarded video", () => {
     ["", [0, 1]],
   ])("that ends with code %j counts once", (code, outcome) => {
     core.RewardedAdManager.show(options);
-    expect([hostCalls, music.pauseMusicURL.mock.calls.length]).toEqual([[["showAD", "show"]], 1]);
+    expect(hostCalls).toEqual([["showAD", "show"]]);
+    expect(music.pauseMusicURL).toHaveBeenCalledTimes(1);
     core.RewardedAdManager.onRewardCallback({ code });
     core.RewardedAdManager.onRewardCallback({ code });
     expect(countEnds()).toEqual(outcome);
@@ -299,7 +302,8 @@ describe("a rewarded video", () => {
     scheduler.step(60);
     expect(options.error).not.toHaveBeenCalled();
     scheduler.step(60);
-    expect([options.error.mock.calls.length, music.resumeMusicURL.mock.calls.length]).toEqual([1, 1]);
+    expect(options.error).toHaveBeenCalledTimes(1);
+    expect(music.resumeMusicURL).toHaveBeenCalledTimes(1);
   });
 });
 

@@ -73,7 +73,9 @@ describe("a change of scenes", () => {
     await waitForResponses();
     expect(getScript()).toBeInstanceOf(BarnScene);
     expect(getScript()?.params).toEqual(["init", 3]);
-    expect([game.scene.name, SceneManager.loadingScene, changes]).toEqual(["barn_scene", undefined, 1]);
+    expect(game.scene.name).toBe("barn_scene");
+    expect(SceneManager.loadingScene).toBeUndefined();
+    expect(changes).toBe(1);
     expect(error).not.toHaveBeenCalled();
   });
 
@@ -120,6 +122,7 @@ it("fits a scene and its camera to the screen", () => {
   game.resize(720, 1560);
   const camera = Object.assign(new Camera(), { node: game.scene, zoom: 3 });
   SceneAdapter.autoAdapter(camera);
-  expect([SceneManager.getCanvas()?.node.height, camera.zoom]).toEqual([1560, 1]);
+  expect(SceneManager.getCanvas()?.node.height).toBe(1560);
+  expect(camera.zoom).toBe(1);
   game.resize(720, 1280);
 });

@@ -84,7 +84,9 @@ describe("a component", () => {
     safe("gone");
     Notifier.trigger(UIEvents.VIEW_SCENE_CHANGE);
     expect(late).toHaveBeenCalledTimes(2);
-    expect([part.isAlive, part.isReleased, scheduler.size]).toEqual([false, true, timers]);
+    expect(part.isAlive).toBe(false);
+    expect(part.isReleased).toBe(true);
+    expect(scheduler.size).toEqual(timers);
     expect(ended.mock.calls).toEqual([["[BaseComponent/plain_part]"]]);
     Notifier.ignore(UIEvents.VIEW_ON_DESTROY, ended);
   });
@@ -206,7 +208,8 @@ describe("a page", () => {
     const first = openPage("first_page", 1);
     expect(first.resPath).toBe("prefab/first_page");
     openPage("second_page");
-    expect([first.isShow, first.root?.active]).toEqual([false, false]);
+    expect(first.isShow).toBe(false);
+    expect(first.root?.active).toBe(false);
     expect(openPage("first_page", 2)).toBe(first);
     first.close("tapped");
     first.close("again");
@@ -254,6 +257,7 @@ it("a second proxy changes nothing for a view", () => {
   const [firstProxy, secondProxy] = [new Node("one"), new Node("other")] as Proxy[];
   view.initProxy(firstProxy, "prefab/one");
   view.initProxy(secondProxy, "prefab/other");
-  expect([view.root, view.resPath]).toEqual([firstProxy, "prefab/one"]);
+  expect(view.root).toEqual(firstProxy);
+  expect(view.resPath).toBe("prefab/one");
   expect(error).toHaveBeenCalledWith(view._TAG, "initProxy 重复调用");
 });

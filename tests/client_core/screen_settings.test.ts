@@ -49,10 +49,8 @@ describe("a screen class", () => {
     class Uncovering extends ChangedBase {
       override coverFight = false;
     }
-    expect([openScreen().coverFight, UIUtils.addScriptComponent(new Node(), Uncovering).coverFight]).toEqual([
-      true,
-      false,
-    ]);
+    expect(openScreen().coverFight).toBe(true);
+    expect(UIUtils.addScriptComponent(new Node(), Uncovering).coverFight).toBe(false);
   });
 
   it("can be changed remotely, once for each change", () => {
@@ -71,14 +69,20 @@ describe("a screen class", () => {
     expect(log.mock.calls.filter(([, text]) => text === "activeConfig ")).toHaveLength(1);
 
     const after = openScreen();
-    expect([before.title.name, before.mask, before.second.active]).toEqual(["title", 204, true]);
-    expect([after.title.name, after.mask, after.second.active]).toEqual(["new_title", 100, false]);
-    expect([after.first.active, after.resPath]).toEqual([true, "prefab/new"]);
+    expect(before.title.name).toBe("title");
+    expect(before.mask).toBe(204);
+    expect(before.second.active).toBe(true);
+    expect(after.title.name).toBe("new_title");
+    expect(after.mask).toBe(100);
+    expect(after.second.active).toBe(false);
+    expect(after.first.active).toBe(true);
+    expect(after.resPath).toBe("prefab/new");
 
     UIPropsUpdater.addConfig("changed_screen", { uiProps: { mask: 50 } });
     expect(UIPropsUpdater.updateIds.changed_screen).toBeGreaterThan(firstId);
     UIPropsUpdater.activeConfig(ChangedScreen, "changed_screen");
-    expect([openScreen().mask, openScreen().title.name]).toEqual([50, "new_title"]);
+    expect(openScreen().mask).toBe(50);
+    expect(openScreen().title.name).toBe("new_title");
   });
 });
 
@@ -95,12 +99,10 @@ it("a remote change can't replace the methods of a screen", () => {
   });
   UIPropsUpdater.activeConfig(GuardedScreen, "guarded_screen");
   const screen = UIUtils.addScriptComponent(new Node(), GuardedScreen);
-  expect([screen.speed, typeof screen.init, typeof screen.start, screen.isAlive]).toEqual([
-    2,
-    "function",
-    "function",
-    true,
-  ]);
+  expect(screen.speed).toBe(2);
+  expect(typeof screen.init).toBe("function");
+  expect(typeof screen.start).toBe("function");
+  expect(screen.isAlive).toBe(true);
   expect(error.mock.calls.map(([, , field]) => field)).toEqual([
     ...["start", "init", "isAlive", "__proto__"],
     ...["init", "isAlive", "__proto__"],

@@ -73,11 +73,9 @@ describe("a share", () => {
     hideApp(seconds);
     Share.handleSNSShare();
     Share.handleSNSShare();
-    expect([outcome, Share.isShare, tips.showTip.mock.calls]).toEqual([
-      [result],
-      false,
-      result === "fail" ? [["again"]] : [],
-    ]);
+    expect(outcome).toEqual([result]);
+    expect(Share.isShare).toBe(false);
+    expect(tips.showTip.mock.calls).toEqual(result === "fail" ? [["again"]] : []);
     vi.mocked(Math.random).mockRestore();
   });
 
@@ -86,14 +84,16 @@ describe("a share", () => {
     startShare();
     expect(outcome).toEqual(["fail"]);
     advanceTime(31);
-    expect([outcome, Share.isShare]).toEqual([["fail", "fail"], false]);
+    expect(outcome).toEqual(["fail", "fail"]);
+    expect(Share.isShare).toBe(false);
     startShare();
     Notifier.trigger(FrameEvent.FRAME_ON_HIDE);
     advanceTime(40);
     expect(outcome).toHaveLength(2);
     Notifier.trigger(FrameEvent.FRAME_ON_SHOW, {});
     advanceTime(16);
-    expect([outcome.length, Share.isShare]).toEqual([3, false]);
+    expect(outcome.length).toBe(3);
+    expect(Share.isShare).toBe(false);
   });
 
   it("can be followed by another one from its callback", () => {
@@ -101,7 +101,8 @@ describe("a share", () => {
     startShare({ success: () => startShare() });
     getPostedShare(0).success();
     Share.handleSNSShare();
-    expect([Share.isShare, post.mock.calls.length]).toEqual([true, 2]);
+    expect(Share.isShare).toBe(true);
+    expect(post).toHaveBeenCalledTimes(2);
     getPostedShare(0).success();
     Share.handleSNSShare();
     expect(outcome).toEqual(["fail"]);
@@ -110,9 +111,11 @@ describe("a share", () => {
   it("that the app doesn't support is granted after a message", () => {
     canShare.mockReturnValue(false);
     startShare();
-    expect([post.mock.calls, outcome]).toEqual([[], []]);
+    expect(post.mock.calls).toEqual([]);
+    expect(outcome).toEqual([]);
     tips.msgBox.mock.calls[0][0].callback();
-    expect([outcome, Share.isShare]).toEqual([["success"], false]);
+    expect(outcome).toEqual(["success"]);
+    expect(Share.isShare).toBe(false);
   });
 
   it("names its sender in the link, with a signature of the unencoded values", () => {
@@ -127,10 +130,8 @@ describe("a share", () => {
       imageType: "s1",
       rewardKey: "gift",
     });
-    expect([Share.checkShareToken(query), Share.checkShareToken({ ...query, sharerId: "8" })]).toEqual([
-      true,
-      false,
-    ]);
+    expect(Share.checkShareToken(query)).toBe(true);
+    expect(Share.checkShareToken({ ...query, sharerId: "8" })).toBe(false);
     expect(Share.checkShareToken("text")).toBeUndefined();
   });
 });
@@ -159,6 +160,7 @@ it("a share has the text for its occasion, or the default one", () => {
   };
   Share.initConfig();
   const { title, funcType } = Share.getConfig("mine");
-  expect([title, funcType]).toEqual(["Join Ann & Bo and #{userName}", "mine"]);
+  expect(title).toBe("Join Ann & Bo and #{userName}");
+  expect(funcType).toBe("mine");
   expect(Share.getConfig("other")).toMatchObject({ funcType: "default", title: "[有人@我]你相信光吗？" });
 });

@@ -24,12 +24,14 @@ beforeEach(() => {
 afterEach(() => connection.close("test"));
 
 it("opens, and passes on received messages", () => {
-  expect([getSocket().address, connection.connectStatus]).toEqual(["ws://war/", ConnectState.Connecting]);
+  expect(getSocket().address).toBe("ws://war/");
+  expect(connection.connectStatus).toEqual(ConnectState.Connecting);
   connection.sendMsg(new Uint8Array([1]));
   getSocket().open();
   connection.sendMsg(new Uint8Array([2]));
   getSocket().receive(new Uint8Array([3]));
-  expect([handlers.onOpen.mock.calls.length, getSocket().sentMessages]).toEqual([1, [new Uint8Array([2])]]);
+  expect(handlers.onOpen).toHaveBeenCalledTimes(1);
+  expect(getSocket().sentMessages).toEqual([new Uint8Array([2])]);
   expect(handlers.onMsg.mock.calls[0][0].data).toEqual(new Uint8Array([3]).buffer);
 });
 
@@ -37,14 +39,15 @@ it("reconnects a tick after each loss", () => {
   advanceTime(0.2);
   getSocket().fail();
   advanceTime(0.1);
-  expect([sockets.length, connection.connectStatus]).toEqual([2, ConnectState.Connecting]);
+  expect(sockets.length).toBe(2);
+  expect(connection.connectStatus).toEqual(ConnectState.Connecting);
   getSocket().fail();
   advanceTime(0.1);
   getSocket().open();
   advanceTime(1);
-  expect([sockets.length, handlers.onError.mock.calls.length, handlers.onClose.mock.calls.length]).toEqual([
-    3, 2, 2,
-  ]);
+  expect(sockets.length).toBe(3);
+  expect(handlers.onError).toHaveBeenCalledTimes(2);
+  expect(handlers.onClose).toHaveBeenCalledTimes(2);
 });
 
 it("stays closed on request, without notifying its owner", () => {
@@ -53,7 +56,9 @@ it("stays closed on request, without notifying its owner", () => {
   const old = getSocket();
   old.end();
   advanceTime(5);
-  expect([sockets.length, old.isClosed, handlers.onClose.mock.calls.length]).toEqual([1, true, 0]);
+  expect(sockets.length).toBe(1);
+  expect(old.isClosed).toBe(true);
+  expect(handlers.onClose).toHaveBeenCalledTimes(0);
   connection.url = "ws://other/";
   connection.reconnect();
   expect(getSocket().address).toBe("ws://other/");
@@ -63,7 +68,8 @@ it("closes an earlier socket that still responds", () => {
   const old = getSocket();
   connection.connect("ws://other/");
   old.open();
-  expect([old.isClosed, handlers.onOpen.mock.calls.length]).toEqual([true, 0]);
+  expect(old.isClosed).toBe(true);
+  expect(handlers.onOpen).toHaveBeenCalledTimes(0);
 });
 
 it("sends heartbeats while it is open", () => {
@@ -91,6 +97,7 @@ it("closes after a silence if its owner wants that", () => {
 it("refuses an empty address", () => {
   const error = vi.spyOn(Log, "e").mockReturnValue();
   connection.connect("");
-  expect([error.mock.calls.length, sockets.length]).toEqual([1, 1]);
+  expect(error).toHaveBeenCalledTimes(1);
+  expect(sockets.length).toBe(1);
   error.mockRestore();
 });

@@ -31,10 +31,12 @@ afterEach(() => {
 });
 
 it("returns stored values as strings, and defaults unchanged", () => {
-  expect([storage.getItem("unset"), storage.getItem("unset", 0)]).toEqual([undefined, 0]);
+  expect(storage.getItem("unset")).toBeUndefined();
+  expect(storage.getItem("unset", 0)).toBe(0);
   storage.setItem("sound", 1, true);
   storage.setItemToLocalStorage("place", "here");
-  expect([storage.getItem("sound", 0, true), storage.getItem("place")]).toEqual(["1", "here"]);
+  expect(storage.getItem("sound", 0, true)).toBe("1");
+  expect(storage.getItem("place")).toBe("here");
   expect(storage.getItemFromLocalStorage("sound", 0)).toBe("1");
   storage.removeItem("sound");
   expect(storage.getItem("sound", 0)).toBe(0);
@@ -53,7 +55,8 @@ it("remembers until the end of the session what a full device refuses", () => {
   storage.setItem("list", "x".repeat(6000));
   expect(storage.getItem("list")).toHaveLength(6000);
   storage.setItem("list", "short again");
-  expect([storage.getItem("list"), device.list]).toEqual(["short again", "short again"]);
+  expect(storage.getItem("list")).toBe("short again");
+  expect(device.list).toBe("short again");
 });
 
 it("works if the browser stores nothing at all", () => {
@@ -68,7 +71,8 @@ it("keeps secrets in memory if they can't be encrypted, and removes old unencryp
   device.old_token = "s3cret";
   expect(storage.getSecret("old_token")).toBe("s3cret");
   storage.setSecret("new_token", "s3cret too");
-  expect([storage.getSecret("new_token"), storage.getSecret("none")]).toEqual(["s3cret too", ""]);
+  expect(storage.getSecret("new_token")).toBe("s3cret too");
+  expect(storage.getSecret("none")).toBe("");
   expect(Object.keys(device)).toEqual([]);
   vault.set("old_token", "");
   expect(storage.getSecret("old_token")).toBe("");
@@ -87,7 +91,8 @@ it("stores secrets as they are on pages without https, where browsers can't encr
   first.set("old_token", "s3cret");
   first.set("old_token", "");
   const next = await openVault();
-  expect([next.get("token"), next.get("old_token")]).toEqual(["s3cret", undefined]);
+  expect(next.get("token")).toBe("s3cret");
+  expect(next.get("old_token")).toBeUndefined();
 });
 
 it("encrypts secrets on the device with a key", async () => {
@@ -109,13 +114,12 @@ it("encrypts secrets on the device with a key", async () => {
 
   device.broken = "sealed:AAAA";
   const next = await openVault();
-  expect([next.get("old_token"), next.get("token"), next.get("broken")]).toEqual([
-    "s3cret",
-    "s3cret too, ü",
-    undefined,
-  ]);
+  expect(next.get("old_token")).toBe("s3cret");
+  expect(next.get("token")).toBe("s3cret too, ü");
+  expect(next.get("broken")).toBeUndefined();
   next.set("token", "");
-  expect([next.get("token"), Object.keys(device)]).toEqual([undefined, ["old_token"]]);
+  expect(next.get("token")).toBeUndefined();
+  expect(Object.keys(device)).toEqual(["old_token"]);
 });
 
 it("doesn't touch encrypted secrets while their key is unavailable, and reads them later", async () => {
@@ -130,14 +134,14 @@ it("doesn't touch encrypted secrets while their key is unavailable, and reads th
   const next = new Vault();
   await next.open(() => Promise.reject(new Error("Connection to Indexed Database server lost")));
   next.set("token", "new");
-  expect([next.isLocked("account"), next.get("account"), next.get("token")]).toEqual([
-    true,
-    undefined,
-    "new",
-  ]);
+  expect(next.isLocked("account")).toBe(true);
+  expect(next.get("account")).toBeUndefined();
+  expect(next.get("token")).toBe("new");
   expect({ ...device }).toEqual(sealed);
   await next.open(async () => key);
-  expect([next.isLocked("account"), next.get("account"), next.get("token")]).toEqual([false, "mine", "new"]);
+  expect(next.isLocked("account")).toBe(false);
+  expect(next.get("account")).toBe("mine");
+  expect(next.get("token")).toBe("new");
   await vi.waitFor(() => expect(device.token).not.toBe(sealed.token));
 });
 
@@ -151,7 +155,8 @@ it("continues without a key that doesn't arrive, and uses it when it does", asyn
   await opened;
   vi.useRealTimers();
   vault.set("token", "s3cret");
-  expect([vault.get("token"), Object.keys(device)]).toEqual(["s3cret", []]);
+  expect(vault.get("token")).toBe("s3cret");
+  expect(Object.keys(device)).toEqual([]);
   database.emit("answer", key);
   await vi.waitFor(() => expect(device.token).toMatch(/^sealed:/));
 });

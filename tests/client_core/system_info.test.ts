@@ -25,7 +25,9 @@ describe("the layers of settings", () => {
   it("override the defaults: first the page's, then the platform's, each key as a whole", () => {
     const started = { hear: vi.fn() };
     Notifier.listen(FrameEvent.SYS_INIT_CONFIG, started.hear, started);
-    expect([info.version, info.svnVersion, info.useCdnConfig]).toEqual([undefined, undefined, undefined]);
+    expect(info.version).toBeUndefined();
+    expect(info.svnVersion).toBeUndefined();
+    expect(info.useCdnConfig).toBeUndefined();
     $Global.PlatformConfig = { intClientId: 1, Relaxs: { relaxs: { TableCellRelax: 5 } } };
     CoreConfig.$LoadSys("and", { intClientId: 2, version: "v3", svnVersion: "77" });
     info.onModuleInitStart();
@@ -42,7 +44,8 @@ describe("the layers of settings", () => {
 
   it("can't change the app's identity if it is protected, but everything else", () => {
     info.loadJson({ appId: 5, gaLimitDay: 9 }, true);
-    expect([info.appId, info.gaLimitDay]).toEqual([9999, 9]);
+    expect(info.appId).toBe(9999);
+    expect(info.gaLimitDay).toBe(9);
     expect(error.mock.calls).toEqual([["SystemInfo", "not allow parse const key :", "appId"]]);
     info.loadJson({ appId: 5 });
     expect(info.appId).toBe(5);
@@ -68,7 +71,8 @@ describe("the layers of settings", () => {
       privateHistoryCount: 50,
       activityHistoryCount: 50,
     });
-    expect([info.superLogin, info.chatConfig]).toEqual([{ userId: 1 }, {}]);
+    expect(info.superLogin).toEqual({ userId: 1 });
+    expect(info.chatConfig).toEqual({});
   });
 
   it("notify a module of what they have merged into its settings", () => {

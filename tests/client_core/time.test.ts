@@ -68,7 +68,9 @@ describe("the server's clock", () => {
   it.each(["Asia/Shanghai", "America/New_York", "UTC"])("knows its days on a device in %s", (zone) => {
     process.env.TZ = zone;
     expect(toIsoText(ServerTime.getOneDayStartTime())).toBe("2023-12-31T05:00:00");
-    expect([ServerTime.getHours(), ServerTime.getMinutes(), ServerTime.getDay()]).toEqual([22, 0, 0]);
+    expect(ServerTime.getHours()).toBe(22);
+    expect(ServerTime.getMinutes()).toBe(0);
+    expect(ServerTime.getDay()).toBe(0);
     expect(toIsoText(ServerTime.getCurDayEndTime())).toBe("2024-01-01T04:59:59");
     // In the server's time zone it is still Sunday, the last day of the week.
     expect(toIsoText(ServerTime.getWeekDayZeroTime(1))).toBe("2023-12-25T05:00:00");
@@ -100,7 +102,9 @@ describe("the server's clock", () => {
     const date = ServerTime.getDate();
     date.setHours(1);
     expect(error).toHaveBeenCalledTimes(3);
-    expect([date.getTime(), date.getHours(), date.getFullYear()]).toEqual([0, 22, 2023]);
+    expect(date.getTime()).toBe(0);
+    expect(date.getHours()).toBe(22);
+    expect(date.getFullYear()).toBe(2023);
     expect(error).toHaveBeenCalledTimes(4);
   });
 });
@@ -154,7 +158,8 @@ it.each([
 it("noon and midnight are 12 on the 12-hour clock", () => {
   const formatHour = (time: string) =>
     TimeUtils.formatDate("h tt", TimeUtils.getDate(createTimestamp(time), 0));
-  expect([formatHour("2024-03-05T00:30:00"), formatHour("2024-03-05T12:30:00")]).toEqual(["12 AM", "12 PM"]);
+  expect(formatHour("2024-03-05T00:30:00")).toBe("12 AM");
+  expect(formatHour("2024-03-05T12:30:00")).toBe("12 PM");
 });
 
 it("the daily reset takes place at the hour set in the tables", () => {
@@ -169,11 +174,9 @@ it("the daily reset takes place at the hour set in the tables", () => {
   const getWeekReset = () => toIsoText(Timestamp.createWithMS(TimeUtils.getWeekResetTimeStamp()));
   const evening = createTimestamp("2024-01-02T04:00:00").msec;
   const morning = createTimestamp("2024-01-01T08:59:59").sec;
-  expect([getWeekReset(), TimeUtils.isSinceReset(evening), TimeUtils.isSinceReset(morning)]).toEqual([
-    "2024-01-08T09:00:00",
-    true,
-    false,
-  ]);
+  expect(getWeekReset()).toBe("2024-01-08T09:00:00");
+  expect(TimeUtils.isSinceReset(evening)).toBe(true);
+  expect(TimeUtils.isSinceReset(morning)).toBe(false);
   setClock("2024-01-08T08:59:59");
   expect(getWeekReset()).toBe("2024-01-08T09:00:00");
   vi.unstubAllGlobals();

@@ -51,7 +51,9 @@ describe("a timer", () => {
       Timer.setTimer(Screen, Screen.tick, 1);
       advanceTime(0.3);
     }
-    expect([screen.calls.length, other.calls.length, Screen.calls]).toEqual([3, 3, 3]);
+    expect(screen.calls.length).toBe(3);
+    expect(other.calls.length).toBe(3);
+    expect(Screen.calls).toBe(3);
     Timer.setTimer(screen, screen.tick, 0.5);
     advanceTime(1);
     expect(screen.calls).toHaveLength(5);
@@ -102,7 +104,9 @@ describe("a task queue", () => {
     const timers = scheduler.size;
     const queue = Relax.getRelax("cells", (task) => done.push(task), 2);
     for (const task of [1, 2, 3, 4, 5]) queue.addTask(task);
-    expect([runFrame(), runFrame(), runFrame()]).toEqual([[1, 2], [3, 4], [5]]);
+    expect(runFrame()).toEqual([1, 2]);
+    expect(runFrame()).toEqual([3, 4]);
+    expect(runFrame()).toEqual([5]);
     expect(scheduler.size).toBe(timers);
     queue.addTask(6);
     queue.clearTaskList();
@@ -121,21 +125,21 @@ describe("a task queue", () => {
       counted.destroy();
       return tasks;
     };
-    expect([
-      countTasksPerFrame("cells"),
-      countTasksPerFrame("tiles"),
-      countTasksPerFrame("none"),
-      countTasksPerFrame("none", 4),
-      countTasksPerFrame("tiles", 4),
-    ]).toEqual([1, 2, 1, 4, 2]);
+    expect(countTasksPerFrame("cells")).toBe(1);
+    expect(countTasksPerFrame("tiles")).toBe(2);
+    expect(countTasksPerFrame("none")).toBe(1);
+    expect(countTasksPerFrame("none", 4)).toBe(4);
+    expect(countTasksPerFrame("tiles", 4)).toBe(2);
     core.setModule("Device", { highBenchMarkLevel: () => true } as object);
-    expect([countTasksPerFrame("cells"), countTasksPerFrame("tiles")]).toEqual([3, 2]);
+    expect(countTasksPerFrame("cells")).toBe(3);
+    expect(countTasksPerFrame("tiles")).toBe(2);
   });
 
   it("skips tasks without work, and runs light ones in addition", () => {
     const queue = Relax.getRelax<string>("cells", (task) => task !== "stale" && done.push(task), 1);
     for (const task of ["stale", "a", "light", "b"]) queue.addTask(task, task === "light");
-    expect([runFrame(), runFrame()]).toEqual([["a", "light"], ["b"]]);
+    expect(runFrame()).toEqual(["a", "light"]);
+    expect(runFrame()).toEqual(["b"]);
     queue.destroy();
   });
 

@@ -249,7 +249,8 @@ describe("nodes", () => {
     const copy = UIUtils.instantiate(cell);
     for (const node of [cell, copy]) {
       const screen = node.getComponent(BoundCell);
-      expect([screen?.rowPrefab, screen?.star.path]).toEqual([row, "images/star"]);
+      expect(screen?.rowPrefab).toEqual(row);
+      expect(screen?.star.path).toBe("images/star");
       expect(node.getComponent(UIComponent)).toBeDefined();
     }
     expect(useCounts).toEqual({ "prefab/cell": 2 });
@@ -290,17 +291,20 @@ describe("nodes", () => {
     UIUtils.counterTouch(node, 2, counted);
     UIUtils.counterTouch(node, 0, clicked);
     for (let tap = 0; tap < 6; tap++) touches.tap(node);
-    expect([counted.mock.calls.length, clicked.mock.calls.length]).toEqual([2, 0]);
+    expect(counted).toHaveBeenCalledTimes(2);
+    expect(clicked).toHaveBeenCalledTimes(0);
 
     UIUtils.assistiveTouch(node, clicked);
     touches.start(1, 0, 0);
     touches.move(1, 30, 40);
     touches.end(1, 30, 40);
-    expect([node.position, clicked.mock.calls.length]).toEqual([{ x: 30, y: 40 }, 0]);
+    expect(node.position).toEqual({ x: 30, y: 40 });
+    expect(clicked).toHaveBeenCalledTimes(0);
     touches.start(1, 30, 40);
     touches.move(1, 32, 40);
     touches.end(1, 32, 40);
-    expect([node.x, clicked.mock.calls.length]).toEqual([32, 1]);
+    expect(node.x).toBe(32);
+    expect(clicked).toHaveBeenCalledTimes(1);
   });
 
   it("can be hidden by opacity, and optionally by a scale of 0", () => {

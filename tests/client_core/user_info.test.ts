@@ -33,7 +33,8 @@ describe("a login", () => {
 
   it("without a user ID changes nothing", () => {
     user.parseLoginData({ token: "other" });
-    expect([user.userId, user.token]).toEqual([0, ""]);
+    expect(user.userId).toBe(0);
+    expect(user.token).toBe("");
     expect(error).toHaveBeenCalledWith("UserInfo", "parseLoginData result error!");
   });
 
@@ -42,7 +43,9 @@ describe("a login", () => {
     Object.assign(user, { roleId: 5, playerId: 5, snsUserName: "Ann" });
     Notifier.trigger(FrameEvent.ON_ACCOUNT_LOGOUT);
     Notifier.ignoreScope(user);
-    expect([user.roleId, user.playerId, user.snsUserName]).toEqual([null, 5, null]);
+    expect(user.roleId).toBe(null);
+    expect(user.playerId).toBe(5);
+    expect(user.snsUserName).toBe(null);
   });
 });
 

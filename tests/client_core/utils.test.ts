@@ -48,7 +48,8 @@ describe("addresses", () => {
       inviteName: "Ann & Bo+#1",
       shareId: "7",
     });
-    expect([ComUtils.jsonToQuery(undefined), ComUtils.dataToUrlStr({})]).toEqual(["", ""]);
+    expect(ComUtils.jsonToQuery(undefined)).toBe("");
+    expect(ComUtils.dataToUrlStr({})).toBe("");
   });
 
   it("are joined with a single slash", () => {
@@ -67,9 +68,9 @@ it("draws whole numbers including both limits", () => {
 });
 
 it("compares numbers, and puts true first", () => {
-  expect([ComUtils.compareInt(1, 9), ComUtils.compareInt(9, 1), ComUtils.compareInt(2, 2)]).toEqual([
-    -1, 1, 0,
-  ]);
+  expect(ComUtils.compareInt(1, 9)).toBe(-1);
+  expect(ComUtils.compareInt(9, 1)).toBe(1);
+  expect(ComUtils.compareInt(2, 2)).toBe(0);
   expect([false, true, false].sort(ComUtils.compareBool)).toEqual([true, false, false]);
 });
 
@@ -89,11 +90,9 @@ it("formats times and texts", () => {
     "100:00:00",
   ]);
   expect("{1} of {0}, {0} {2}".vk_format("$&", 2)).toBe("2 of $&, $& {2}");
-  expect(["abc".vk_cut(3, "..."), "abcd".vk_cut(3, "..."), "🍡🍡🍡".vk_cut(2)]).toEqual([
-    "abc",
-    "abc...",
-    "🍡🍡",
-  ]);
+  expect("abc".vk_cut(3, "...")).toBe("abc");
+  expect("abcd".vk_cut(3, "...")).toBe("abc...");
+  expect("🍡🍡🍡".vk_cut(2)).toBe("🍡🍡");
 });
 
 it("distinguishes the maps of the player's record from other objects", () => {
@@ -122,5 +121,6 @@ it("keeps debug counters, but only in debug mode", () => {
 
 it("passes its methods, and those mixed into it, to another class", () => {
   class Util extends mixins(ComUtilsAbility)(class {}) {}
-  expect([new Util().formatCycleKey(1, 1010), new Util().isString("")]).toEqual(["1_1010", true]);
+  expect(new Util().formatCycleKey(1, 1010)).toBe("1_1010");
+  expect(new Util().isString("")).toBe(true);
 });

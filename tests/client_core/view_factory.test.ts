@@ -237,7 +237,9 @@ describe("opening by name", () => {
     ViewFactory.showCustomView("poster", { param: "p" });
     await play(0.5);
     const [poster] = getWindows();
-    expect([poster.showParam, poster.mask, poster.autoRelease]).toEqual(["p", 100, true]);
+    expect(poster.showParam).toBe("p");
+    expect(poster.mask).toBe(100);
+    expect(poster.autoRelease).toBe(true);
   });
 });
 
@@ -250,10 +252,12 @@ describe("several factories", () => {
     send({ action: "show", name: "first_window", param: "a", uiProps: { clickHide: true } });
     send({ action: "show", name: "first_page", vFactory: "TestPages" });
     await play(0.5);
-    expect([getScreens(), Pages.getAllViewsInfo()]).toEqual([["first_window.true"], ["first_page.true"]]);
+    expect(getScreens()).toEqual(["first_window.true"]);
+    expect(Pages.getAllViewsInfo()).toEqual(["first_page.true"]);
     expect(getWindows()[0].names).toEqual(["a"]);
     send({ action: "hide", name: "first_window" });
-    expect([getScreens(), Pages.getAllViewsInfo()]).toEqual([[], ["first_page.true"]]);
+    expect(getScreens()).toEqual([]);
+    expect(Pages.getAllViewsInfo()).toEqual(["first_page.true"]);
     send({ action: "hideAll", vFactory: "TestPages" });
     expect(Pages.getAllViewsInfo()).toEqual(["first_page.false"]);
     expect(error).not.toHaveBeenCalled();
@@ -270,7 +274,8 @@ describe("several factories", () => {
     await play(0.5);
     const [window] = getWindows();
     roots = openEmptyScene("next_scene");
-    expect([window.isAlive, getScreens()]).toEqual([false, []]);
+    expect(window.isAlive).toBe(false);
+    expect(getScreens()).toEqual([]);
     ViewFactory.popWindow("first_window");
     Pages.popWindow(FirstPage);
     expect((roots.window.children[0] as ViewProxy).viewFactory).toBe(ViewFactory);

@@ -122,7 +122,9 @@ describe("the life of a window", () => {
     expect(window.isFinish).toBe(true);
     window.close(7, 8);
     window.close(9);
-    expect([window.isShow, window.isFinish, proxy.active]).toEqual([false, false, true]);
+    expect(window.isShow).toBe(false);
+    expect(window.isFinish).toBe(false);
+    expect(proxy.active).toBe(true);
     await play(0.5);
     window.close(10);
     expect(calls).toEqual(["show a", "show start", "show finish", "close 7,8", "hide start", "hide finish"]);
@@ -154,13 +156,17 @@ describe("the life of a window", () => {
     const { window } = await openWindow(PlainWindow, { closeCallback });
     window.close();
     await play(0.5);
-    expect([window.isAlive, window.isShow, window.showParam.name]).toEqual([true, true, "next"]);
+    expect(window.isAlive).toBe(true);
+    expect(window.isShow).toBe(true);
+    expect(window.showParam.name).toBe("next");
     const { window: kept } = await openWindow(KeptWindow);
     kept.close();
     await play(0.1);
     ViewFactory.popWindow(KeptWindow);
     await play(1);
-    expect([kept.isShow, kept.root?.active, kept.windowNode?.opacity]).toEqual([true, true, 255]);
+    expect(kept.isShow).toBe(true);
+    expect(kept.root?.active).toBe(true);
+    expect(kept.windowNode?.opacity).toBe(255);
   });
 
   it("closes, and those below it too, even if its opener's callback fails", async () => {
@@ -300,7 +306,8 @@ describe("the appearance of a window", () => {
     const proxy = root.children[0] as ViewProxy;
     while (!proxy.getMainComp()?.isShow) await play(0.01, 0.01);
     const window = proxy.getMainComp() as unknown as PlainWindow;
-    expect([window.isFinish, proxy.topBlock]).toEqual([true, 0]);
+    expect(window.isFinish).toBe(true);
+    expect(proxy.topBlock).toBe(0);
     await play(0.05);
     expect(window.windowNode?.scale).toBe(1);
   });
@@ -311,7 +318,8 @@ describe("the appearance of a window", () => {
       {},
       { hideTime: 7, animBlockTime: 1, close: 1, touchEnabled: false },
     );
-    expect([window.hideTime, window.animBlockTime]).toEqual([undefined, 1]);
+    expect(window.hideTime).toBeUndefined();
+    expect(window.animBlockTime).toBe(1);
     expect(window.close).toBeTypeOf("function");
     const began = vi.spyOn(window, "onTouchBegan");
     touches.tap(window.node);
@@ -362,7 +370,8 @@ describe("touches on a window", () => {
     touch(0, 300);
     expect(proxy.getMainComp()?.isShow).toBe(true);
     await play(0.5);
-    expect([proxy.topBlock, proxy.bottomBlock]).toEqual([0, 1]);
+    expect(proxy.topBlock).toBe(0);
+    expect(proxy.bottomBlock).toBe(1);
     touch(0, 300);
     await play(0.5);
     expect(proxy.isValid).toBe(false);
@@ -395,6 +404,7 @@ describe("touches on a window", () => {
     while (!next.getMainComp()?.isShow) await play(0.05);
     await play(0.3);
     // The opening animation is still running.
-    expect([next.topBlock, (next.getMainComp() as BaseWindow | undefined)?.isFinish]).toEqual([0, false]);
+    expect(next.topBlock).toBe(0);
+    expect((next.getMainComp() as BaseWindow | undefined)?.isFinish).toBe(false);
   });
 });

@@ -92,7 +92,9 @@ it("shows one visitor at a time on a screen, and rewards the player once for fin
     await game.waitUntil(() => getIcons().length);
     addVisitor(index);
     await game.play(0.3);
-    expect([getIcons().length, getIcons()[0].x, isLit(RedDotKey.Linkage86Collect)]).toEqual([1, 5, false]);
+    expect(getIcons().length).toBe(1);
+    expect(getIcons()[0].x).toBe(5);
+    expect(isLit(RedDotKey.Linkage86Collect)).toBe(false);
     await game.tapAndWait(getIcons()[0]);
     await game.waitUntil(() => getIcons().length === 0);
   }
@@ -107,7 +109,8 @@ it("shows one visitor at a time on a screen, and rewards the player once for fin
   await game.tapAndWait(chest);
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
   await game.play(0.5);
-  expect([isLit(RedDotKey.Linkage86Collect), chest?.find("mask")?.active]).toEqual([false, true]);
+  expect(isLit(RedDotKey.Linkage86Collect)).toBe(false);
+  expect(chest?.find("mask")?.active).toBe(true);
   // A second tap sends nothing. Otherwise the server would refuse it with a message.
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   await game.tapAndWait(chest);
@@ -133,7 +136,8 @@ it("draws cards once for a double tap on a coupon, and lists the special card on
     (sum, { Count }) => sum + Count,
     0,
   );
-  expect([deal.table.node.children.length, page.couponCountLabel.text]).toEqual([drawnCount, "1"]);
+  expect(deal.table.node.children.length).toEqual(drawnCount);
+  expect(page.couponCountLabel.text).toBe("1");
   await game.tapAndWait(deal.okButton);
   await setCardCounts(SPECIAL_CARD_ID, 0, 1);
   expect(GameDataLinkageCard.getCardsTableViewList()).toHaveLength(55);
@@ -157,17 +161,16 @@ it("gives a spare card to another player by code, and accepts one of theirs", as
   expect(showTip.mock.calls).toEqual([["i18n_10431"]]);
   const code = game.hostCalls.find(([method]) => method === "copyText")?.[1] as string;
   // The card counts as owned until another player has accepted it.
-  expect([code.slice(0, 3), getTexts(details.cardItem.front)]).toEqual([
-    "DA#",
-    expect.arrayContaining(["x2"]),
-  ]);
+  expect(code.slice(0, 3)).toBe("DA#");
+  expect(getTexts(details.cardItem.front)).toEqual(expect.arrayContaining(["x2"]));
 
   const friend = createPlayer(play.services.players, 4711);
   friend.record.StringPropMgr.nick = "i18n_27, (Ben)";
   friend.record.MaxProgress = player.record.MaxProgress;
   expect(sendRequest(friend, "LinkageCardUseCDK", { CardCDK: code }).CardId).toBe(CARD_TWO_ID);
   await play.change(() => {});
-  expect([gift.isShow, details.giveButton.interactable]).toEqual([false, false]);
+  expect(gift.isShow).toBe(false);
+  expect(details.giveButton.interactable).toBe(false);
   await resetGame(game);
 
   const card = Object.assign(new GameEntity.GameLinkageCardItem(), { Count: 2, Normal: 2 });
@@ -184,7 +187,8 @@ it("gives a spare card to another player by code, and accepts one of theirs", as
   window.editBox.text = `  ${CardCDK} `;
   await game.tapAndWait(window.confirmButton);
   await game.findWindow("linkage_card_reward_show_window");
-  expect([window.isShow, GameDataLinkageCard.isHeld(CARD_TWO_ID + 1)]).toEqual([false, true]);
+  expect(window.isShow).toBe(false);
+  expect(GameDataLinkageCard.isHeld(CARD_TWO_ID + 1)).toBe(true);
 
   const records = await game.openWindow<BaseWindow>("linkage_card_record_window");
   await game.waitUntil(() => getTexts(records.node).some((text) => text.includes("Ben")));
@@ -202,7 +206,8 @@ it("opens the window for a code from a link, until the code has been sent", asyn
   expect(window.editBox.text).toBe("DA#NEWCODE2345678");
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   await game.tapAndWait(window.confirmButton);
-  expect([tips.mock.calls, window.isShow]).toEqual([[["i18n_11459"]], true]);
+  expect(tips.mock.calls).toEqual([["i18n_11459"]]);
+  expect(window.isShow).toBe(true);
   window.close();
   GameDataLinkageCard.tryShowCdKeyWindow();
   await game.play(0.5);
@@ -226,7 +231,8 @@ it("finds the player behind an invite code, and keeps them as the inviter", asyn
   const question = await game.findWindow<LinkageCardKeyConvertWindow>("linkage_card_bind_player_window");
   expect(getTexts(question.headNode)).toContain("i18n_27, (Ben)");
   await game.tapAndWait(question.confirmButton);
-  expect([tips.mock.lastCall, GameDataLinkageCard.getBindedpId()]).toEqual([["i18n_31660008"], 4711]);
+  expect(tips.mock.lastCall).toEqual(["i18n_31660008"]);
+  expect(GameDataLinkageCard.getBindedpId()).toBe(4711);
   await game.tapAndWait(page.node.find("btm.btn_friend"));
   const friends = await game.findWindow<BaseWindow>("linkage_card_friends_window");
   await game.waitUntil(() => friends.node.find("windowNode.none")?.active);
@@ -265,7 +271,8 @@ it("grants the reward for sharing the event once", async () => {
   await game.tapAndWait(chest);
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
   await game.tapAndWait(chest);
-  expect([start.mock.calls.length, chest?.find("done")?.active]).toEqual([1, true]);
+  expect(start).toHaveBeenCalledTimes(1);
+  expect(chest?.find("done")?.active).toBe(true);
 });
 
 it("shows the tabs of running events, and removes them when the events end", async () => {
@@ -273,21 +280,23 @@ it("shows the tabs of running events, and removes them when the events end", asy
     window.bar.children.map(({ active }) => Number(active)).join("");
   // Without a community page on the web, the links to it are hidden.
   const hubWithoutPage = await openHub();
-  expect([
-    getShownTabs(hubWithoutPage),
-    hubWithoutPage.clubNode.active,
-    isLit(RedDotKey.LinkageEaster),
-  ]).toEqual(["101111", false, false]);
+  expect(getShownTabs(hubWithoutPage)).toBe("101111");
+  expect(hubWithoutPage.clubNode.active).toBe(false);
+  expect(isLit(RedDotKey.LinkageEaster)).toBe(false);
   await resetGame(game);
   SystemInfo.communityPage = "https://page.test";
   const hub = await openHub();
   const getTabs = () => getShownTabs(hub);
-  expect([getTabs(), hub.timeRow.active, hub.clubNode.active]).toEqual(["111111", false, true]);
+  expect(getTabs()).toBe("111111");
+  expect(hub.timeRow.active).toBe(false);
+  expect(hub.clubNode.active).toBe(true);
   await openPage(hub, 2, "linkage_card_page_list_view");
-  expect([hub.timeRow.active, hub.clubNode.active]).toEqual([true, false]);
+  expect(hub.timeRow.active).toBe(true);
+  expect(hub.clubNode.active).toBe(false);
   game.clock.shiftWallClock(AFTER_EVENT_MS - clock.now());
   await game.play(1.5);
   // The open page stays until the player leaves it.
   const page = hub.content.getChildByName("linkage_card_page_list_view");
-  expect([getTabs(), page?.active]).toEqual(["110000", true]);
+  expect(getTabs()).toBe("110000");
+  expect(page?.active).toBe(true);
 });

@@ -82,7 +82,8 @@ it("a coupon draws one to four cards of the theme", () => {
   expect([...new Set(draws.map((cards) => cards.length))].sort()).toEqual([1, 2, 3, 4]);
   const annasCards = anna.record.LinkageCardMgr.BagManager.values();
   const sum = (field: "Count" | "Normal" | "Star") => annasCards.reduce((all, card) => all + card[field], 0);
-  expect([sum("Count"), sum("Normal") + sum("Star")]).toEqual([draws.flat().length, draws.flat().length]);
+  expect(sum("Count")).toEqual(draws.flat().length);
+  expect(sum("Normal") + sum("Star")).toEqual(draws.flat().length);
   expect(anna.record.LinkageCardMgr.BagManager.keys().every((id) => Number(id) > 200)).toBe(true);
   expect(getOrCreateStack(anna.record, COUPON_ID).Count).toBe(0);
 });
@@ -109,13 +110,12 @@ it("a spare card goes to the first player who sends its code", () => {
   for (const wrong of ["DA#AAAAAAAAAAAAAAAA", "__proto__", 7])
     expect(sendRequest(ben, "LinkageCardUseCDK", { CardCDK: wrong }).Code).not.toBe(Code.Ok);
   expect(sendRequest(ben, "LinkageCardUseCDK", { CardCDK })).toEqual({ Code: Code.Ok, CardId: CARD_TWO_ID });
-  expect([getCardCounts(anna), getCardCounts(ben)]).toEqual([
-    [1, 0, 1, ""],
-    [1, 1, 0, ""],
-  ]);
+  expect(getCardCounts(anna)).toEqual([1, 0, 1, ""]);
+  expect(getCardCounts(ben)).toEqual([1, 1, 0, ""]);
   const getRecords = ({ record }: Player) =>
     record.LinkageCardMgr.Records.values().map((move) => [move.RecordType, move.TargetPlayerName, move.Ver]);
-  expect([getRecords(anna), getRecords(ben)]).toEqual([[[1, "i18n_27, (Ben)", "6_4"]], [[2, "Anna", "6_4"]]]);
+  expect(getRecords(anna)).toEqual([[1, "i18n_27, (Ben)", "6_4"]]);
+  expect(getRecords(ben)).toEqual([[2, "Anna", "6_4"]]);
   expect(sendRequest(ben, "LinkageCardUseCDK", { CardCDK }).Code).not.toBe(Code.Ok);
 });
 
@@ -127,7 +127,8 @@ it("the record of a gift is shown in every theme", () => {
     expect(sendRequest(ben, "LinkageCardUseCDK", { CardCDK }).Code).toBe(Code.Ok);
   }
   const themes = ben.record.LinkageCardMgr.Records.values().map(({ Ver }) => Ver);
-  expect([new Set(themes).size, themes.includes(HIDDEN_VERSION)]).toEqual([3, false]);
+  expect(new Set(themes).size).toBe(3);
+  expect(themes.includes(HIDDEN_VERSION)).toBe(false);
 });
 
 it("players who send the code of their own card keep the card", () => {
@@ -154,7 +155,9 @@ it("a player has one inviter, who must be another player", () => {
     bind(createPlayer(players, 9), 7),
   ];
   expect(refused).not.toContain(0);
-  expect([bind(ben, 7), bind(ben, 7) > 0, bind(anna, 8) > 0]).toEqual([Code.Ok, true, true]);
+  expect(bind(ben, 7)).toBe(Code.Ok);
+  expect(bind(ben, 7)).toBeGreaterThan(0);
+  expect(bind(anna, 8)).toBeGreaterThan(0);
   expect(sendRequest(ben, "Reftresh_Linkage_Card_Task").BindPlayerUid).toBe(7);
   expect(Object.keys(sendRequest(anna, "Get_Invite_Friends").Friends)).toEqual(["8"]);
   expect(anna.record.GameSimpleTaskManager.get(INVITATION_QUEST_ID)?.count).toBe(1);
@@ -164,9 +167,8 @@ it("a player who was offline when a friend named them as inviter is rewarded in 
   sendRequest(ben, "Bind_Invite_Data", { BindPlayerUid: 7 });
   setTime("2027-01-05 09:00:00");
   startDayIfDue(anna);
-  expect([anna.record.GameSimpleTaskManager.get(INVITATION_QUEST_ID)?.count, getMailedCoupons(anna)]).toEqual(
-    [0, [5]],
-  );
+  expect(anna.record.GameSimpleTaskManager.get(INVITATION_QUEST_ID)?.count).toBe(0);
+  expect(getMailedCoupons(anna)).toEqual([5]);
 });
 
 it("the event's quests come and go with it, and unclaimed rewards are mailed", () => {
@@ -175,7 +177,8 @@ it("the event's quests come and go with it, and unclaimed rewards are mailed", (
   advanceQuests(anna.record, "all_summon", 35);
   setTime("2026-12-31 09:00:00");
   startDayIfDue(anna);
-  expect([count(LOGIN_QUEST_ID), count(SUMMON_QUEST_ID)]).toEqual([1, 0]);
+  expect(count(LOGIN_QUEST_ID)).toBe(1);
+  expect(count(SUMMON_QUEST_ID)).toBe(0);
   advanceQuests(anna.record, "all_summon", 35);
 
   setTime("2031-01-02 09:00:00");

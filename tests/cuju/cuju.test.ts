@@ -44,7 +44,9 @@ async function closeRewards() {
 it("hides the chosen prize behind one of sixteen doors", async () => {
   const window = await openCuju();
   const getDoors = () => window.doors.children;
-  expect([getDoors().length, window.unselected.active, window.claimButton.active]).toEqual([16, true, false]);
+  expect(getDoors().length).toBe(16);
+  expect(window.unselected.active).toBe(true);
+  expect(window.claimButton.active).toBe(false);
   expect([getDoors()[0], getDoors()[5]].map(({ x, y }) => [x, y])).toEqual([
     [-212, 208],
     [-72, 68],
@@ -55,22 +57,22 @@ it("hides the chosen prize behind one of sixteen doors", async () => {
   await game.waitUntil(() => choice.list.itemInitCompleted);
   game.tap(choice.node.find("window.confirm:but") as Node);
   await game.play(0.5);
-  expect([choice.isShow, getTier()?.SuperRewardIndex]).toEqual([true, 0]);
+  expect(choice.isShow).toBe(true);
+  expect(getTier()?.SuperRewardIndex).toBe(0);
   const strip = choice.list.getVisibleCellList()[0].node.find("ScrollView.view.grid") as Node;
   game.tap(strip.children[1].find("pick:but") as Node);
   game.tap(choice.node.find("window.confirm:but") as Node);
   await game.play(0.5);
-  expect([getTier()?.SuperRewardIndex, window.selected.active, window.notWonMark.active]).toEqual([
-    2,
-    true,
-    true,
-  ]);
+  expect(getTier()?.SuperRewardIndex).toBe(2);
+  expect(window.selected.active).toBe(true);
+  expect(window.notWonMark.active).toBe(true);
   // A player who opens the choice again can confirm it unchanged.
   game.tap(window.notWonMark);
   const again = await game.findWindow<CuJuRewardSelectWindow>("cuju_reward_select_window");
   game.tap(again.node.find("window.confirm:but") as Node);
   await game.play(0.5);
-  expect([again.isShow, getTier()?.SuperRewardIndex]).toEqual([false, 2]);
+  expect(again.isShow).toBe(false);
+  expect(getTier()?.SuperRewardIndex).toBe(2);
 
   await play.change(() => Object.assign(getTier() ?? {}, { SuperRewardAppearCnt: 3 }));
   const gems = countItem(play.player.record, GEM_ID);
@@ -83,7 +85,8 @@ it("hides the chosen prize behind one of sixteen doors", async () => {
   tapDoor(2);
   await game.play(0.5);
   const isPrizeShown = () => getDoors()[2].find("prize")?.active;
-  expect([isPrizeShown(), window.wonMark.active]).toEqual([false, true]);
+  expect(isPrizeShown()).toBe(false);
+  expect(window.wonMark.active).toBe(true);
   tapDoor(2);
   expect(isPrizeShown()).toBe(true);
   await game.play(0.5);
@@ -93,11 +96,10 @@ it("hides the chosen prize behind one of sixteen doors", async () => {
     ItemState.BigReward,
   ]);
   expect(countItem(play.player.record, GEM_ID) - gems).toBeGreaterThanOrEqual(1000);
-  expect([countItem(play.player.record, SKY_TICKET_ID), CujuData.checkLevelState()]).toEqual([
-    497,
-    LevelState.Got,
-  ]);
-  expect([window.wonMark.active, getTextAt(getDoors()[2], "prize.count")]).toEqual([true, "x1A"]);
+  expect(countItem(play.player.record, SKY_TICKET_ID)).toBe(497);
+  expect(CujuData.checkLevelState()).toEqual(LevelState.Got);
+  expect(window.wonMark.active).toBe(true);
+  expect(getTextAt(getDoors()[2], "prize.count")).toBe("x1A");
 
   // Three tickets reach two milestones, which are claimed one after the other.
   game.tap(window.claimButton);
@@ -105,11 +107,13 @@ it("hides the chosen prize behind one of sixteen doors", async () => {
   expect(window.barLabel.text).toBe("3/3");
   game.tap(window.claimButton);
   await closeRewards();
-  expect([window.barLabel.text, window.claimButton.active]).toEqual(["3/5", false]);
+  expect(window.barLabel.text).toBe("3/5");
+  expect(window.claimButton.active).toBe(false);
   // The grand prize stays won when other doors are opened.
   tapDoor(7);
   await game.play(1);
-  expect([window.barLabel.text, window.wonMark.active]).toEqual(["4/5", true]);
+  expect(window.barLabel.text).toBe("4/5");
+  expect(window.wonMark.active).toBe(true);
 
   const next = getDoors()[2].find("next:but") as Node;
   game.tap(next);
@@ -117,7 +121,9 @@ it("hides the chosen prize behind one of sixteen doors", async () => {
   // A second quick tap hits the next tier's door at the same position, and must not open it.
   game.tap(next);
   await game.play(1);
-  expect([CujuData.getCurLevel(), getDoors().length, window.unselected.active]).toEqual([2, 16, true]);
+  expect(CujuData.getCurLevel()).toBe(2);
+  expect(getDoors().length).toBe(16);
+  expect(window.unselected.active).toBe(true);
   expect(getDoors().every((door) => !door.find("prize")?.active && door.scale === 1)).toBe(true);
 });
 
@@ -143,10 +149,8 @@ it("never chooses the grand prize for the player", async () => {
     await game.waitUntil(() => !CujuData.isSelecting);
   }
   await game.play(0.5);
-  expect([CujuData.checkLevelState(), CujuData.checkItemState(16)]).toEqual([
-    LevelState.UnGet,
-    ItemState.UnClick,
-  ]);
+  expect(CujuData.checkLevelState()).toEqual(LevelState.UnGet);
+  expect(CujuData.checkItemState(16)).toEqual(ItemState.UnClick);
   const window = await openCuju();
   game.tap(window.doors.children[15].find("door") as Node);
   await game.findWindow("cuju_reward_select_window");
@@ -158,7 +162,8 @@ it("opens one door at a time, however long it takes, and the next one after a lo
   void CujuData.itemClick(16);
   await game.play(20);
   void CujuData.itemClick(15);
-  expect([countRequests(), CujuData.isSelecting]).toEqual([1, true]);
+  expect(countRequests()).toBe(1);
+  expect(CujuData.isSelecting).toBe(true);
   send.mockRestore();
   play.services.disconnect();
   await game.play(1.5);
@@ -204,9 +209,9 @@ it("leads through all tiers, and starts again with the next run of the event", a
   expect(windows.flatMap((name) => ViewFactory.findView(name))).toEqual([]);
   await play.change(() => play.services.service.bringUpToDate(player));
   expect(player.record.MailMgr.Mails.size).toBe(mailCount + 1);
-  expect([getProgress().Level, getProgress().ConsumeItemCnt, CujuData.getMinReward().maxNum]).toEqual([
-    1, 0, 1,
-  ]);
+  expect(getProgress().Level).toBe(1);
+  expect(getProgress().ConsumeItemCnt).toBe(0);
+  expect(CujuData.getMinReward().maxNum).toBe(1);
   expect(() => handlers.CujuProgressAward?.(player, {}, []), "claim after the end").toThrow("JustEnded");
 });
 

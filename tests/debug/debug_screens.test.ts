@@ -67,11 +67,9 @@ describe("the debug menu", () => {
     game.tap(getMenuRows(window)[0]);
     game.tap(getMenuRows(window)[1]);
     await game.play(0.1);
-    expect([getTitles(window)[0], run.mock.calls.length, getDisplayedText(window)]).toEqual([
-      "0、switch off",
-      1,
-      "done",
-    ]);
+    expect(getTitles(window)[0]).toBe("0、switch off");
+    expect(run).toHaveBeenCalledTimes(1);
+    expect(getDisplayedText(window)).toBe("done");
     game.tap(getMenuRows(window)[2]);
     expect(getTitles(window)).toEqual(["0、【返回】/主菜单/Group", "1、inside"]);
     game.tap(getMenuRows(window)[0]);
@@ -100,7 +98,8 @@ describe("the debug menu", () => {
     ]);
     expect(core.Debug.updateLogMenu()).toBe(0);
     Log.setTagLevel("Hall", LogLevel.Debug);
-    expect([core.Debug.updateLogMenu(), DebugList[0].title]).toEqual([1, "Log"]);
+    expect(core.Debug.updateLogMenu()).toBe(1);
+    expect(DebugList[0].title).toBe("Log");
     const settings = getEntries("Modules配置")
       .find((entry) => entry.title === "ConsoleTool")
       ?.callfunc?.();
@@ -118,7 +117,8 @@ it("a text is found with the screen that shows it, except on screens for testers
   ]);
   box.close();
   await game.play(0.5);
-  expect([DebugTxtFinder.search("needle"), DebugTxtFinder.search(5)]).toEqual([[], []]);
+  expect(DebugTxtFinder.search("needle")).toEqual([]);
+  expect(DebugTxtFinder.search(5)).toEqual([]);
   DebugList.find(({ title }) => title === "查找路径-文本")?.callfunc?.();
   DEBUG_MODEL = false;
 });
@@ -149,7 +149,8 @@ it("an open screen can be hidden and shown again", async () => {
   ]);
   box.close();
   await game.play(0.5);
-  expect([entry.callfunc?.(), getEntryTitles()]).toEqual(["界面已关闭", []]);
+  expect(entry.callfunc?.()).toBe("界面已关闭");
+  expect(getEntryTitles()).toEqual([]);
 });
 
 describe("the text input window", () => {
@@ -161,7 +162,8 @@ describe("the text input window", () => {
     });
     expect(getTextAt(window.node, "window.confirm:but.face.label:lab")).toBe("Go");
     game.tap(findNodeAt(window, "window.confirm:but"));
-    expect([getTips(), closeCallback.mock.calls]).toEqual([["请重新输入...."], []]);
+    expect(getTips()).toEqual(["请重新输入...."]);
+    expect(closeCallback.mock.calls).toEqual([]);
     await game.play(1);
     getField(window, "window.input:edi").text = "typed";
     game.tap(findNodeAt(window, "window.confirm:but"));
@@ -238,22 +240,26 @@ describe("the testers' login", () => {
     const isChecked = (index: number) =>
       (findNodeAt(window, `window.servers.Toggle${index}`).getComponent("Toggle") as unknown as Toggle)
         .isChecked;
-    expect([isChecked(1), isChecked(2)]).toEqual([false, true]);
+    expect(isChecked(1)).toBe(false);
+    expect(isChecked(2)).toBe(true);
     tap("servers.Toggle4");
     expect(SystemInfo.loginUrl).toBe("http://online/");
     tap("routes.Toggle3");
     expect(SystemInfo.forceRouteKey).toBe("v.test");
     getField(window, "window.usual.id:edi").text = "wx:tester";
     tap("login:but");
-    expect([SystemInfo.loginTestPlatform, core.Frame.SNSLoginCode]).toEqual(["wx", "tester"]);
-    expect([SystemInfo.loginUrl, closeCallback.mock.calls.length]).toEqual(["http://online/", 1]);
+    expect(SystemInfo.loginTestPlatform).toBe("wx");
+    expect(core.Frame.SNSLoginCode).toBe("tester");
+    expect(SystemInfo.loginUrl).toBe("http://online/");
+    expect(closeCallback).toHaveBeenCalledTimes(1);
   });
 
   it("accepts the testers' pass, but never stores its password", async () => {
     const { window, tap } = await open();
     const setItem = vi.spyOn(core.Storage, "setItem");
     tap("modes.Toggle2");
-    expect([SystemInfo.isSuperLogin, findNodeAt(window, "window.usual").active]).toEqual([true, false]);
+    expect(SystemInfo.isSuperLogin).toBe(true);
+    expect(findNodeAt(window, "window.usual").active).toBe(false);
     getField(window, "window.pass.user:edi").text = "77";
     getField(window, "window.pass.password:edi").text = "s3cret";
     tap("login:but");

@@ -41,7 +41,8 @@ it("the damage statistics list the highest damage first, and stop when their win
     [19010001, 10],
   ]);
   Notifier.trigger(FightEventType.DEBUG_FIGHT_RESET);
-  expect([DebugFightInfo.enableDebug, DebugFightInfo.getTotals()]).toEqual([true, []]);
+  expect(DebugFightInfo.enableDebug).toBe(true);
+  expect(DebugFightInfo.getTotals()).toEqual([]);
   window.onClickClose();
   expect(DebugFightInfo.enableDebug).toBe(false);
 });

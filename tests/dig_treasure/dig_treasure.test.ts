@@ -86,14 +86,12 @@ it("shows the board of the new run to a player who returns immediately", async (
 it("opens the chest once all treasures are in their slots", async () => {
   const window = await openHunt();
   const getActiveSlots = () => window.slots.filter(({ node }) => node.active);
-  expect([window.tiles.children.length, window.blocks.children.length, getActiveSlots().length]).toEqual([
-    25, 25, 4,
-  ]);
-  expect([window.chest.animation, window.panel.active, window.claimButton.active]).toEqual([
-    "loop",
-    true,
-    false,
-  ]);
+  expect(window.tiles.children.length).toBe(25);
+  expect(window.blocks.children.length).toBe(25);
+  expect(getActiveSlots().length).toBe(4);
+  expect(window.chest.animation).toBe("loop");
+  expect(window.panel.active).toBe(true);
+  expect(window.claimButton.active).toBe(false);
   const blocks = getCoveredBlocks();
   const emptyBlock = window.blocks.children.findIndex((_node, block) => !blocks.includes(block));
   const shovels = countItem(play.player.record, SHOVEL_ID);
@@ -106,24 +104,26 @@ it("opens the chest once all treasures are in their slots", async () => {
   expect(tips).not.toHaveBeenCalled();
   expect(isBadgeLit()).toBe(true);
   expect(window.blocks.children.some((block) => block.find("root")?.active)).toBe(false);
-  expect([window.chest.animation, window.panel.active, window.claimButton.active]).toEqual([
-    "loop2",
-    false,
-    true,
-  ]);
+  expect(window.chest.animation).toBe("loop2");
+  expect(window.panel.active).toBe(false);
+  expect(window.claimButton.active).toBe(true);
 
   // The request for the next layer fails. Another tap on the chest repeats it.
   game.tap(window.claimButton);
   const rewards = await game.findWindow<RewardShowWindow>("dig_treasure_reward_window");
   await game.waitUntil(() => rewards.okButton.active);
-  expect([rewards.row.children.length, rewards.blocker.active]).toEqual([1, false]);
+  expect(rewards.row.children.length).toBe(1);
+  expect(rewards.blocker.active).toBe(false);
   const refused = vi.spyOn(DigTreasureData, "requestBoard").mockResolvedValueOnce(false);
   game.tap(rewards.okButton);
   await game.play(0.5);
-  expect([refused.mock.calls.length, getHunt().Level]).toEqual([1, 1]);
+  expect(refused).toHaveBeenCalledTimes(1);
+  expect(getHunt().Level).toBe(1);
   game.tap(window.claimButton);
   await game.play(1.5);
-  expect([getHunt().Level, window.panel.active, window.chest.animation]).toEqual([2, true, "loop"]);
+  expect(getHunt().Level).toBe(2);
+  expect(window.panel.active).toBe(true);
+  expect(window.chest.animation).toBe("loop");
   expect(isBadgeLit()).toBe(false);
 });
 
@@ -159,7 +159,8 @@ it("shows what happened while the connection was lost", async () => {
   play.services.signIn(play.player.id);
   await game.play(2);
   const isCovered = (block: number) => window.blocks.children[block].find("root")?.active;
-  expect([isCovered(first), isCovered(second)]).toEqual([false, true]);
+  expect(isCovered(first)).toBe(false);
+  expect(isCovered(second)).toBe(true);
 });
 
 it("still shows all buried treasures if the connection is replaced while one flies to its slot", async () => {
@@ -190,7 +191,8 @@ it("grants the chests for the layers reached, down to the last layer", async () 
     window.milestones.children.map((chest) =>
       ["lock", "receive", "red"].find((part) => chest.find(`root.${part}`)?.active),
     );
-  expect([readStates(), window.progress.progress]).toEqual([["red", "red", "lock", "lock", "lock"], 0.25]);
+  expect(readStates()).toEqual(["red", "red", "lock", "lock", "lock"]);
+  expect(window.progress.progress).toBe(0.25);
   game.tap(window.milestones.children[0].find("root.box") as Node);
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
   await game.play(0.5);
@@ -203,7 +205,9 @@ it("grants the chests for the layers reached, down to the last layer", async () 
 
   clearLayers(35);
   const last = await openHunt();
-  expect([last.slots.length, last.claimButton.active, last.cleared.active]).toEqual([7, true, false]);
+  expect(last.slots.length).toBe(7);
+  expect(last.claimButton.active).toBe(true);
+  expect(last.cleared.active).toBe(false);
   game.tap(last.claimButton);
   const choice = await game.findWindow<BaseWindow>("select_reward_window");
   game.tap(choice.node.find("windowNode.sure_btn") as Node);
@@ -212,11 +216,9 @@ it("grants the chests for the layers reached, down to the last layer", async () 
   expect(rewards.list.node.active).toBe(true);
   game.tap(rewards.okButton);
   await game.play(0.5);
-  expect([last.cleared.active, last.claimButton.active, last.chest.animation]).toEqual([
-    true,
-    false,
-    "loop3",
-  ]);
+  expect(last.cleared.active).toBe(true);
+  expect(last.claimButton.active).toBe(false);
+  expect(last.chest.animation).toBe("loop3");
   // One box was opened to choose its content. The others are offered once the player has seen the rewards.
   (await game.findWindow<BaseWindow>("open_boxes_window")).close();
   const again = { level: 35, SelectItemIds: [0], SelectType: 2 };
@@ -228,7 +230,8 @@ it("ends, mails unclaimed rewards, and starts again", async () => {
   await game.waitUntil(() => help.rewards.itemInitCompleted);
   game.tap(help.node.find("bg.toggleGroup.Toggle2") as Node);
   await game.play(0.5);
-  expect([help.rewards.cellDatalist?.length, help.rowList.children.length]).toEqual([35, 3]);
+  expect(help.rewards.cellDatalist?.length).toBe(35);
+  expect(help.rowList.children.length).toBe(3);
   help.close();
 
   await openHunt();
@@ -246,7 +249,9 @@ it("ends, mails unclaimed rewards, and starts again", async () => {
     MailRewards.values().filter(({ ItemId }) => ItemId === GEM_ID),
   );
   expect(gems.at(-1)?.Count, "gems of all unclaimed chests").toBe(3000 + 5000 + 8000 + 12_000);
-  expect([getHunt().Level, getHunt().MaxLevel, getHunt().TotalRewardsRecords.size]).toEqual([1, 0, 0]);
+  expect(getHunt().Level).toBe(1);
+  expect(getHunt().MaxLevel).toBe(0);
+  expect(getHunt().TotalRewardsRecords.size).toBe(0);
   const late = { level: 35, total: 25, SelectItemIds: [0], SelectType: 2 };
   for (const claim of ["GetTreasureHuntRewards", "GetTreasureHuntTotalRewards"] as const)
     expect(() => handlers[claim]?.(play.player, late, [])).toThrow("JustEnded");

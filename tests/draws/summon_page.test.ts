@@ -67,7 +67,8 @@ it("allows one draw at a time, even for an ad, and shows the reward if the playe
   const btnClickEvent = vi.spyOn(ButtonEventInterface, "btnClickEvent").mockResolvedValue(undefined);
   draw();
   expect(await drawWithAd("2", "skill")).toBe(false);
-  expect([btnClickEvent.mock.calls, DrawMessage.reqDrawType]).toEqual([[], "1"]);
+  expect(btnClickEvent.mock.calls).toEqual([]);
+  expect(DrawMessage.reqDrawType).toBe("1");
   game.server.takeRequests();
   await game.server.respond("Draw_Card", { Code: 0, Rewards: { 0: [11031001, 1] } });
   const window = await game.findWindow<BaseWindow>("zhtw_draw_reward_window");
@@ -85,9 +86,11 @@ it("reveals the items one by one, with a sound for each row and a pause after a 
   await game.waitUntil(() => getCells().length === 11);
   game.tap(window.blocker);
   await game.play(0.4);
-  expect([getCells().length, window.blocker.active]).toEqual([11, true]);
+  expect(getCells().length).toBe(11);
+  expect(window.blocker.active).toBe(true);
   await game.play(3);
-  expect([getCells().length, window.blocker.active]).toEqual([40, false]);
+  expect(getCells().length).toBe(40);
+  expect(window.blocker.active).toBe(false);
   expect(playEffect.mock.calls).toEqual(Array(8).fill(["sounds/research_complete"]));
   expect(getCells()[39].worldBox.y, "last cell visible").toBeGreaterThanOrEqual(window.list.node.worldBox.y);
 });
@@ -120,9 +123,12 @@ it("shows a full pool, and its better chances, to players of an older version wi
   player.DrawManager.add(1, Object.assign(new GameEntity.GameDrawCard(), { level: 14, exp: 700 }));
   await game.logIn(player);
   const [{ level, exp, bar }] = (await openPage()).progresses;
-  expect([level.text, exp.text, bar.progress]).toEqual(["Level 14", "Max", 1]);
+  expect(level.text).toBe("Level 14");
+  expect(exp.text).toBe("Max");
+  expect(bar.progress).toBe(1);
   const chances = await game.openWindow<DrawProbInfoWindow>("draw_prob_info_window", getPools()[0]);
-  expect([chances.levelLabel.text, chances.chances[4].text]).toEqual(["Level 14", "2.34%"]);
+  expect(chances.levelLabel.text).toBe("Level 14");
+  expect(chances.chances[4].text).toBe("2.34%");
   expect(chances.nextButton.active).toBe(false);
 });
 
@@ -138,7 +144,8 @@ it("counts down to the next ad by the clock, even while the phone sleeps", async
   expect(getTimeText()).toMatch(/^(3\d|40) seconds$/);
   game.clock.advance(40_000);
   await game.play(1);
-  expect([getTimeText(), videoBtn.normalFace.active]).toEqual(["", true]);
+  expect(getTimeText()).toBe("");
+  expect(videoBtn.normalFace.active).toBe(true);
 });
 
 it.each([

@@ -66,12 +66,14 @@ it("grants one reward for a won run, which costs one ticket", () => {
     expect(finishDungeon(COIN_CAVE_ID)).toEqual({ Code: Code.Ok, Update: { [COIN_ID]: 500_000 } });
   expect(countItem(player.record, COIN_ID)).toBe(coins + 500_000);
   const { DungeonMgr } = player.record;
-  expect([DungeonMgr.Records.get(COIN_CAVE_ID), DungeonMgr.MaxRecords.get(COIN_CAVE_ID)]).toEqual([2, 1]);
+  expect(DungeonMgr.Records.get(COIN_CAVE_ID)).toBe(2);
+  expect(DungeonMgr.MaxRecords.get(COIN_CAVE_ID)).toBe(1);
   expect(countItem(player.record, COIN_KEY_ID)).toBe(1);
 
   // The player is too weak to have won this level.
   reportStage(GUARD_STAGE_ID, 2);
-  expect([finishDungeon(COIN_CAVE_ID, 2).Code > 0, countItem(player.record, COIN_KEY_ID)]).toEqual([true, 1]);
+  expect(finishDungeon(COIN_CAVE_ID, 2).Code).toBeGreaterThan(0);
+  expect(countItem(player.record, COIN_KEY_ID)).toBe(1);
 });
 
 it.each<[string, () => unknown]>([
@@ -92,11 +94,13 @@ it.each<[string, () => unknown]>([
 
 it("refuses a repeated report again, and ignores impossible damage", () => {
   const { Code } = reportStage(SECOND_BOSS_STAGE_ID, 1, true, 55);
-  expect([Code > 0, reportStage(SECOND_BOSS_STAGE_ID, 1, true, 55).Code]).toEqual([true, Code]);
+  expect(Code).toBeGreaterThan(0);
+  expect(reportStage(SECOND_BOSS_STAGE_ID, 1, true, 55).Code).toEqual(Code);
   player.record.MaxProgress = 220601015;
   player.record.UgcManager.serverOpenTime = 0;
   const lamp = reportStage(LAMP_BOSS_STAGE_ID, 0, true, 56, 1e300).run?.level ?? 0;
-  expect([lamp > 0, lamp < 20]).toEqual([true, true]);
+  expect(lamp).toBeGreaterThan(0);
+  expect(lamp).toBeLessThan(20);
 });
 
 it("counts killed enemies toward quests, as the client does", () => {
@@ -120,7 +124,8 @@ it("sweeps only cleared levels, and only for players with the pass", () => {
   sendRequest(player, "DungeonEnter", { Id: COIN_CAVE_ID });
   // The player has two tickets and two ads, enough for four sweeps.
   expect([sweep(4, 1), sweep(3, 0), sweep(3, 5)].every((code) => code > 0)).toBe(true);
-  expect([sweep(3, 4), countItem(player.record, COIN_KEY_ID)]).toEqual([Code.Ok, 0]);
+  expect(sweep(3, 4)).toBe(Code.Ok);
+  expect(countItem(player.record, COIN_KEY_ID)).toBe(0);
 });
 
 it("refills the tickets every day, and keeps those above the limit", () => {

@@ -119,7 +119,8 @@ it("keeps its scroll offset when the player returns to the list", async () => {
     Jump.to(target);
     await game.play(1);
   }
-  expect([page.node.activeInHierarchy, page.list.getScrollOffset().y]).toEqual([true, 150]);
+  expect(page.node.activeInHierarchy).toBe(true);
+  expect(page.list.getScrollOffset().y).toBe(150);
 });
 
 describe("a fight", () => {
@@ -146,7 +147,8 @@ describe("a fight", () => {
       ConfigLoad.DungeonListData.getSelectedLvById(BOSS_RUSH_ID),
       "the selected level is remembered",
     ).toBe(2);
-    expect([bottomBar.active, GameDataMain.challengeInstanceId]).toEqual([true, 0]);
+    expect(bottomBar.active).toBe(true);
+    expect(GameDataMain.challengeInstanceId).toBe(0);
     await game.waitUntil(isOnMainLine);
   });
 
@@ -192,8 +194,10 @@ describe("a fight", () => {
     end();
     await game.findWindow("dungeon_detail_window");
     await game.waitUntil(isOnMainLine);
-    expect([findNodeAt(page, "bottom.fightState").active, bottomBar.active]).toEqual([false, true]);
-    expect([isOpen("dungeon_result_window"), countItem(record, GEM_ID)]).toEqual([false, gems]);
+    expect(findNodeAt(page, "bottom.fightState").active).toBe(false);
+    expect(bottomBar.active).toBe(true);
+    expect(isOpen("dungeon_result_window")).toBe(false);
+    expect(countItem(record, GEM_ID)).toEqual(gems);
   });
 
   it("can be left, and late messages about it are ignored", async () => {
@@ -238,7 +242,8 @@ it("returns to the dungeons if the player skips the lamp's trial immediately", a
   const view = ViewFactory.findView("fight_lamp_view")[0].getMainComp() as never;
   game.tap(findNodeAt(view, "skip:but"));
   await game.play(0.2);
-  expect([findNodeAt(page, "bottom.fightState").active, bottomBar.active]).toEqual([false, true]);
+  expect(findNodeAt(page, "bottom.fightState").active).toBe(false);
+  expect(bottomBar.active).toBe(true);
   deliverReward();
   await game.findWindow("dungeon_result_window2");
 });
@@ -249,10 +254,8 @@ it("shows the lamp's reward even if another fight has replaced the trial", async
   await game.waitUntil(() => findNodeAt(page, "bottom.fightState").active);
   Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, AppConst.WestJourney);
   await game.play(0.5);
-  expect([findNodeAt(page, "bottom.fightState").active, isOpen("dungeon_result_window2")]).toEqual([
-    false,
-    true,
-  ]);
+  expect(findNodeAt(page, "bottom.fightState").active).toBe(false);
+  expect(isOpen("dungeon_result_window2")).toBe(true);
   FightManager.leaveReport();
   await game.waitUntil(isOnMainLine);
 });
@@ -299,10 +302,8 @@ it("simulates the lamp's trial in the client if the server doesn't, one level pe
   SystemInfo.serverLampFight = true;
   const level = services.players.get(1001)?.serverState.dungeonRun?.level ?? 0;
   expect(level).toBeGreaterThan(1);
-  expect([getTextAt(result.node, "window.level:lab"), countItem(record, PACT_SCROLL_ID)]).toEqual([
-    `Stage ${level}`,
-    scrolls + 20 + level,
-  ]);
+  expect(getTextAt(result.node, "window.level:lab")).toBe(`Stage ${level}`);
+  expect(countItem(record, PACT_SCROLL_ID)).toEqual(scrolls + 20 + level);
   game.tap(findNodeAt(result, "window.ok:but"));
   await game.findWindow("dungeon_detail_window");
   await game.waitUntil(isOnMainLine);
@@ -315,7 +316,8 @@ it("lets the player leave if the lamp's trial is refused", async () => {
   enterDungeon(window);
   expect(GameDataMain.challengeInstanceId).toBe(AppConst.DungeonTypeLamp);
   await game.waitUntil(() => GameDataMain.challengeInstanceId === 0);
-  expect([bottomBar.active, isOnMainLine()]).toEqual([true, true]);
+  expect(bottomBar.active).toBe(true);
+  expect(isOnMainLine()).toBe(true);
 });
 
 it("shows the lamp's trial and its reward even if the connection is lost at each response", {
@@ -347,10 +349,8 @@ it("shows the lamp's trial and its reward even if the connection is lost at each
   const result = await game.findWindow("dungeon_result_window2");
   const level = getRun()?.level ?? 0;
   expect(getTextAt(result.node, "window.level:lab")).toBe(`Stage ${level}`);
-  expect([countItem(record, PACT_SCROLL_ID), countItem(record, TICKET_IDS[LAMP_DUNGEON_ID])]).toEqual([
-    scrolls + 20 + level,
-    0,
-  ]);
+  expect(countItem(record, PACT_SCROLL_ID)).toEqual(scrolls + 20 + level);
+  expect(countItem(record, TICKET_IDS[LAMP_DUNGEON_ID])).toBe(0);
 });
 
 describe("the entry", () => {
@@ -406,10 +406,8 @@ it("sweeps cleared levels, with tickets and the remaining ads", async () => {
   const result = await game.findWindow("dungeon_result_window");
   expect(getTextAt(result.node, "window.sweeps.text:lab")).toBe("(Sweeps *2)");
   expect(countItem(record, COIN_ID)).toBeGreaterThanOrEqual(coins + 400_000);
-  expect([
-    countItem(record, TICKET_IDS[COIN_CAVE_ID]),
-    record.ADSManager.ADSInfos.get(COIN_AD_PLACEMENT)?.DayTimes,
-  ]).toEqual([0, 1]);
+  expect(countItem(record, TICKET_IDS[COIN_CAVE_ID])).toBe(0);
+  expect(record.ADSManager.ADSInfos.get(COIN_AD_PLACEMENT)?.DayTimes).toBe(1);
 
   // The last sweep only costs an ad.
   game.tap(findNodeAt(result, "window.ok:but"));
@@ -434,7 +432,8 @@ it.each([
   }
   deliverReward();
   const result = await game.findWindow("dungeon_result_window");
-  expect([countItem(record, TICKET_IDS[COIN_CAVE_ID]), isOnMainLine()]).toEqual([0, !next]);
+  expect(countItem(record, TICKET_IDS[COIN_CAVE_ID])).toBe(0);
+  expect(isOnMainLine()).toEqual(!next);
   if (!next) return;
   expect(findNodeAt(page, "bottom.fightState").active, "the other fight continues").toBe(true);
   game.tap(findNodeAt(result, "window.ok:but"));
@@ -453,10 +452,8 @@ it("doesn't apply the result of an abandoned fight to the next one", async () =>
     await game.waitUntil(() => findNodeAt(page, "bottom.fightState").active);
   });
   await game.play(1);
-  expect([findNodeAt(page, "bottom.fightState").active, isOpen("dungeon_result_window")]).toEqual([
-    true,
-    false,
-  ]);
+  expect(findNodeAt(page, "bottom.fightState").active).toBe(true);
+  expect(isOpen("dungeon_result_window")).toBe(false);
   game.tap(findNodeAt(page, "bottom.fightState.btn_runAway"));
   await game.waitUntil(isOnMainLine);
 });
@@ -489,7 +486,9 @@ it("opens a dungeon at the last selected level, or at the highest available one"
     dungeons.saveSelectedLvById(BOSS_RUSH_ID, choice);
     return getTextAt((await openDungeon(BOSS_RUSH_ID)).node, "windowNode.c_content.lv_node.lv:lab");
   };
-  expect([await getShownLevel(3), await getShownLevel(7), await getShownLevel(0)]).toEqual(["3", "5", "5"]);
+  expect(await getShownLevel(3)).toBe("3");
+  expect(await getShownLevel(7)).toBe("5");
+  expect(await getShownLevel(0)).toBe("5");
 });
 
 it("opens its page before the window of the dungeon that a quest leads to", async () => {

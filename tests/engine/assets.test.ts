@@ -157,7 +157,8 @@ describe("loading several assets", () => {
     const [wordTable, items] = await separateAssets.loadAll(["tables/Words", "tables/Items"], "json", {
       progress: (...step) => progress.push(step),
     });
-    expect([wordTable.name, items.name]).toEqual(["Words", "Items"]);
+    expect(wordTable.name).toBe("Words");
+    expect(items.name).toBe("Items");
     expect(progress).toEqual([
       [1, 2, "tables/Words"],
       [2, 2, "tables/Items"],
@@ -225,9 +226,11 @@ describe("files from other addresses", () => {
     const avatar = await separateAssets.remote.loadFrame(`${base}/png/abc`);
     expect(await separateAssets.remote.loadFrame(`${base}/png/abc`)).toBe(avatar);
     expect(await separateAssets.loadSvg(avatar.path)).toContain("data:image/png;base64,YWJj");
-    expect([separateAssets.remote.fileCount, separateAssets.remote.totalBytes]).toEqual([2, 9]);
+    expect(separateAssets.remote.fileCount).toBe(2);
+    expect(separateAssets.remote.totalBytes).toBe(9);
     separateAssets.remote.clear();
-    expect([separateAssets.remote.fileCount, separateAssets.remote.totalBytes]).toEqual([0, 0]);
+    expect(separateAssets.remote.fileCount).toBe(0);
+    expect(separateAssets.remote.totalBytes).toBe(0);
   });
 
   it("name their address in errors", async () => {
@@ -257,7 +260,8 @@ describe("files from other addresses", () => {
       }
       return requestCount;
     };
-    expect([await countRequests(410), await countRequests(503)]).toEqual([1, 2]);
+    expect(await countRequests(410)).toBe(1);
+    expect(await countRequests(503)).toBe(2);
     await expect(separateAssets.loadSvg(`${base}/status/503`)).rejects.toThrow("returned status 503");
   });
 });

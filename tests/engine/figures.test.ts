@@ -71,8 +71,10 @@ describe("poses", () => {
     const stand = createPose(figure, "stand", 0);
     const attack = createPose(figure, "attack", 0.18);
     expect(attack.getPart("held").x - stand.getPart("held").x).toBeLessThan(-8);
-    expect([stand.getPart("eyes").seen, stand.getPart("eyes_fierce").seen]).toEqual([1, 0]);
-    expect([attack.getPart("eyes").seen, attack.getPart("eyes_fierce").seen]).toEqual([0, 1]);
+    expect(stand.getPart("eyes").seen).toBe(1);
+    expect(stand.getPart("eyes_fierce").seen).toBe(0);
+    expect(attack.getPart("eyes").seen).toBe(0);
+    expect(attack.getPart("eyes_fierce").seen).toBe(1);
     const visibleParts = ["stand", "bite", "chew"].map(
       (name) => createPose(figure, name, 0).getPart("bone").seen,
     );
@@ -219,7 +221,8 @@ describe("a skeleton", () => {
     expect(skeleton.data?.path).toBe("quick");
     expect(skeleton.animations).toEqual(["stand", "bite"]);
     skeleton.path = "";
-    expect([skeleton.data, skeleton.animation]).toEqual([undefined, ""]);
+    expect(skeleton.data).toBeUndefined();
+    expect(skeleton.animation).toBe("");
     skeleton.path = cachedFigure.path;
     expect(skeleton.data, "a loaded figure is shown immediately").toBe(cachedFigure);
   });

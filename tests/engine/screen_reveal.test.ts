@@ -34,10 +34,12 @@ it("a screen is shown once its images are ready, and its opener is notified", ()
   screenReveal.hideUntilLoaded(screen, false);
   screenReveal.whenShown(screen, () => visibility.push(true));
   draw();
-  expect([visibility, screenReveal.isHidingScreen]).toEqual([[false], true]);
+  expect(visibility).toEqual([false]);
+  expect(screenReveal.isHidingScreen).toBe(true);
   pendingLoads.remove(picture);
   draw();
-  expect([visibility, screenReveal.isHidingScreen]).toEqual([[false, true, true], false]);
+  expect(visibility).toEqual([false, true, true]);
+  expect(screenReveal.isHidingScreen).toBe(false);
 });
 
 it.each([
@@ -73,7 +75,8 @@ it("a part that loads later is also shown complete, and doesn't block touches", 
   pendingLoads.add(picture, picture);
   screenReveal.hidePartUntilLoaded(screen);
   draw();
-  expect([visibility, screenReveal.isHidingScreen]).toEqual([[false], false]);
+  expect(visibility).toEqual([false]);
+  expect(screenReveal.isHidingScreen).toBe(false);
   pendingLoads.remove(picture);
   draw();
   expect(visibility).toEqual([false, true]);
@@ -100,7 +103,8 @@ it("without a renderer, no screen waits", () => {
   pendingLoads.add(picture, picture);
   screenReveal.hideUntilLoaded(screen, true);
   screenReveal.whenShown(screen, () => visibility.push(true));
-  expect([visibility, screenReveal.isHidingScreen]).toEqual([[true], false]);
+  expect(visibility).toEqual([true]);
+  expect(screenReveal.isHidingScreen).toBe(false);
 });
 
 it.each([

@@ -81,7 +81,9 @@ describe("the tree", () => {
     c.siblingIndex = -4;
     expect(getNames()).toBe("cdba");
     b.removeFromParent();
-    expect([getNames(), b.parent, b.isValid]).toEqual(["cda", undefined, true]);
+    expect(getNames()).toBe("cda");
+    expect(b.parent).toBeUndefined();
+    expect(b.isValid).toBe(true);
   });
 
   it("finds nodes by path, whatever characters their names contain", () => {
@@ -109,7 +111,8 @@ describe("the tree", () => {
     expect(inner.worldPosition.x).toBeCloseTo(100);
     expect(inner.worldPosition.y).toBeCloseTo(40);
     const back = inner.toLocal(inner.toWorld(3, 4).x, inner.toWorld(3, 4).y);
-    expect([back.x, back.y]).toEqual([expect.closeTo(3), expect.closeTo(4)]);
+    expect(back.x).toEqual(expect.closeTo(3));
+    expect(back.y).toEqual(expect.closeTo(4));
     const { x, y, width, height } = inner.worldBox;
     expect([x, y, width, height].map(Math.round)).toEqual([80, 30, 40, 20]);
   });
@@ -131,7 +134,8 @@ describe("the tree", () => {
     const hidden = Object.assign(createNode("hidden", game.scene), { scale: 0 });
     const child = Object.assign(createNode("child", game.scene), { x: 7 });
     child.moveToParent(hidden);
-    expect([child.parent, child.x]).toEqual([hidden, 7]);
+    expect(child.parent).toEqual(hidden);
+    expect(child.x).toBe(7);
   });
 
   it("reports changes of position, scale and size separately", () => {
@@ -166,7 +170,9 @@ describe("the tree", () => {
     takeEvents();
     game.runScene(new Node("next"));
     expect(takeEvents()).toBe("goes.disable goes.destroy");
-    expect([stays.isValid, stays.activeInHierarchy, goes.isValid]).toEqual([true, true, false]);
+    expect(stays.isValid).toBe(true);
+    expect(stays.activeInHierarchy).toBe(true);
+    expect(goes.isValid).toBe(false);
     game.removePersistentNode(stays);
   });
 });
@@ -217,7 +223,8 @@ describe("a component", () => {
     brief.addComponent(Diary).onHook = () => brief.destroy();
     game.scene.addChild(brief);
     expect(takeEvents()).toBe("brief.load brief.destroy");
-    expect([brief.isValid, brief.parent]).toEqual([false, undefined]);
+    expect(brief.isValid).toBe(false);
+    expect(brief.parent).toBeUndefined();
   });
 
   it("also destroys nodes that are added during its destruction", () => {
@@ -263,7 +270,8 @@ describe("a component", () => {
     host.destroy();
     game.step(0.1);
     expect(tick).toHaveBeenCalledTimes(1);
-    expect([tweens.size, scheduler.size]).toEqual([0, 0]);
+    expect(tweens.size).toBe(0);
+    expect(scheduler.size).toBe(0);
   });
 });
 
@@ -316,7 +324,9 @@ describe("the scheduler", () => {
     timers.step(1);
     timers.unscheduleAll(owner);
     timers.step(1);
-    expect([a.mock.calls.length, b.mock.calls.length, timers.size]).toEqual([1, 2, 0]);
+    expect(a).toHaveBeenCalledTimes(1);
+    expect(b).toHaveBeenCalledTimes(2);
+    expect(timers.size).toBe(0);
   });
 });
 
@@ -334,9 +344,12 @@ describe("a tween", () => {
       .to(0.1, { y: (progress, from) => from + progress ** 2 })
       .start();
     tweens.step(0.3);
-    expect([box.x, box.place]).toEqual([expect.closeTo(15), { x: expect.closeTo(2), y: expect.closeTo(4) }]);
+    expect(box.x).toEqual(expect.closeTo(15));
+    expect(box.place).toEqual({ x: expect.closeTo(2), y: expect.closeTo(4) });
     run(2);
-    expect([takeEvents(), box.y, tweens.size]).toEqual(["done at 20", 1, 0]);
+    expect(takeEvents()).toBe("done at 20");
+    expect(box.y).toBe(1);
+    expect(tweens.size).toBe(0);
   });
 
   it("ends exactly at its target, or at its start if its curve returns there", () => {
@@ -346,7 +359,8 @@ describe("a tween", () => {
       .to(0.3, { y: 9 }, { easing: (t) => Math.sin(t * Math.PI) })
       .start();
     run(3);
-    expect([box.x, box.y]).toEqual([0.7, expect.closeTo(3)]);
+    expect(box.x).toBe(0.7);
+    expect(box.y).toEqual(expect.closeTo(3));
   });
 
   it("plays parts in parallel, in sequence and repeatedly", () => {
@@ -366,7 +380,8 @@ describe("a tween", () => {
     expect(a.x).toBe(55);
     spin.stop();
     run(1);
-    expect([a.x, tweens.size]).toEqual([55, 0]);
+    expect(a.x).toBe(55);
+    expect(tweens.size).toBe(0);
   });
 
   it("can be stopped by target or tag, even from inside", () => {
@@ -381,7 +396,8 @@ describe("a tween", () => {
       .start();
     tweens.stopTag("tagged", box);
     run(1);
-    expect([takeEvents(), tweens.size]).toEqual(["other", 1]);
+    expect(takeEvents()).toBe("other");
+    expect(tweens.size).toBe(1);
     tweens.stopTarget(box);
     expect(tweens.size).toBe(0);
   });
@@ -406,7 +422,8 @@ describe("a tween", () => {
       .call(() => log.push("too late"))
       .start();
     run(2);
-    expect([takeEvents(), tweens.size]).toEqual(["", 0]);
+    expect(takeEvents()).toBe("");
+    expect(tweens.size).toBe(0);
   });
 });
 
@@ -432,7 +449,9 @@ describe("a prefab", () => {
     const firstRoot = instantiate(data);
     const secondRoot = instantiate(data);
     const [first, second] = [firstRoot, secondRoot].map((root) => root.getComponent(Diary) as Diary);
-    expect([firstRoot.x, firstRoot.children[0].active, firstRoot.children[0].opacity]).toEqual([5, false, 0]);
+    expect(firstRoot.x).toBe(5);
+    expect(firstRoot.children[0].active).toBe(false);
+    expect(firstRoot.children[0].opacity).toBe(0);
     expect(first.friend).toBe(firstRoot.children[0]);
     expect(first.handlers).toEqual([{ target: firstRoot.children[0], data: 1 }]);
     first.handlers.push({ target: firstRoot });
@@ -460,7 +479,8 @@ describe("a prefab", () => {
     expect(diary.handlers.map((entry) => entry.target)).toEqual([copy.children[0], outside]);
     expect(diary.style).toBe(style);
     expect((added as unknown as { extra: Node }).extra).toBe(copy.children[0]);
-    expect([copy.children[0].scaleX, copy.children[0].active]).toEqual([-1, false]);
+    expect(copy.children[0].scaleX).toBe(-1);
+    expect(copy.children[0].active).toBe(false);
   });
 
   it("reports each unknown name in one line, and opens anyway", () => {

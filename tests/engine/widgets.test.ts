@@ -106,12 +106,15 @@ describe("a button", () => {
     for (let i = 0; i < 3; i++) {
       touches.start(1, 0, 0);
       run(0.1);
-      expect([takeCalls(), root.y, root.scale]).toEqual([[], 5, 0.9]);
+      expect(takeCalls()).toEqual([]);
+      expect(root.y).toBe(5);
+      expect(root.scale).toBe(0.9);
       touches.end(1, 0, 0);
       expect(takeCalls()).toEqual(["click"]);
       run(0.2);
     }
-    expect([root.y, root.scale]).toEqual([10, 1]);
+    expect(root.y).toBe(10);
+    expect(root.scale).toBe(1);
     touches.start(1, 0, 0);
     touches.end(1, 0, 100);
     click.interactable = false;
@@ -130,7 +133,10 @@ describe("a button", () => {
     button.interactable = false;
     touches.end(1, 0, 0);
     run(0.5);
-    expect([takeCalls(), root.x, root.y, root.scale]).toEqual([[], expect.closeTo(0), 0, 1]);
+    expect(takeCalls()).toEqual([]);
+    expect(root.x).toEqual(expect.closeTo(0));
+    expect(root.y).toBe(0);
+    expect(root.scale).toBe(1);
     button.interactable = true;
     touches.start(1, 0, 0);
     run(0.1);
@@ -214,7 +220,10 @@ describe("a button", () => {
     touches.start(1, 0, 0);
     getComponentAt(root, Button).pays = true;
     touches.end(1, 0, 0);
-    expect([tap(400), tap(200), tap(1100), tap(100)]).toEqual([0, 0, 1, 1]);
+    expect(tap(400)).toBe(0);
+    expect(tap(200)).toBe(0);
+    expect(tap(1100)).toBe(1);
+    expect(tap(100)).toBe(1);
   });
 });
 
@@ -232,9 +241,12 @@ describe("a toggle", () => {
     firstToggle.clickEvents.push({ ...firstToggle.checkEvents[0], customEventData: "click" });
     expect(checkMark.active).toBe(false);
     touches.tap(firstToggle.node);
-    expect([takeCalls(), firstToggle.isChecked, checkMark.active]).toEqual([["1", "click"], true, true]);
+    expect(takeCalls()).toEqual(["1", "click"]);
+    expect(firstToggle.isChecked).toBe(true);
+    expect(checkMark.active).toBe(true);
     firstToggle.setQuietly(false);
-    expect([takeCalls(), checkMark.active]).toEqual([[], false]);
+    expect(takeCalls()).toEqual([]);
+    expect(checkMark.active).toBe(false);
     firstToggle.interactable = false;
     touches.tap(firstToggle.node);
     expect(firstToggle.isChecked).toBe(false);
@@ -246,12 +258,15 @@ describe("a toggle", () => {
       children: [toggle("0"), toggle("1", { isChecked: true }), toggle("2")],
     });
     const container = getComponentAt(root, ToggleContainer);
-    expect([container.index, takeCalls()]).toEqual([1, []]);
+    expect(container.index).toBe(1);
+    expect(takeCalls()).toEqual([]);
     touches.tap(root.children[2]);
-    expect([container.index, takeCalls()]).toEqual([2, ["1", "2"]]);
+    expect(container.index).toBe(2);
+    expect(takeCalls()).toEqual(["1", "2"]);
     touches.tap(root.children[2]);
     container.index = -1;
-    expect([container.index, takeCalls()]).toEqual([2, []]);
+    expect(container.index).toBe(2);
+    expect(takeCalls()).toEqual([]);
     root.addChild(copyNode(root.children[2]));
     expect(container.toggles.map((each) => each.isChecked)).toEqual([false, false, true, false]);
     root.children[2].destroy();
@@ -316,13 +331,12 @@ it("a slider follows the touch, and keeps it from a surrounding list", () => {
   touches.start(1, -50, 0);
   touches.move(1, 50, 0);
   touches.move(1, 500, 0);
-  expect([slider.progress, slider.handle?.x]).toEqual([1, 100]);
+  expect(slider.progress).toBe(1);
+  expect(slider.handle?.x).toBe(100);
   touches.end(1, 500, 0);
-  expect([takeCalls().length, events(), getComponentAt(root, ScrollView).getScrollOffset()]).toEqual([
-    3,
-    "slide-ended",
-    { x: 0, y: 0 },
-  ]);
+  expect(takeCalls().length).toBe(3);
+  expect(events()).toBe("slide-ended");
+  expect(getComponentAt(root, ScrollView).getScrollOffset()).toEqual({ x: 0, y: 0 });
 });
 
 describe("a scroll view", () => {
@@ -353,10 +367,8 @@ describe("a scroll view", () => {
 
   it("starts at its beginning, and follows a touch once it has moved a little", () => {
     const view = getComponentAt(createList(), ScrollView);
-    expect([view.getScrollOffset(), view.getMaxScrollOffset()]).toEqual([
-      { x: 0, y: 0 },
-      { x: 0, y: 1400 },
-    ]);
+    expect(view.getScrollOffset()).toEqual({ x: 0, y: 0 });
+    expect(view.getMaxScrollOffset()).toEqual({ x: 0, y: 1400 });
     touches.start(1, 0, 0);
     touches.move(1, 0, 7);
     expect(view.isScrolling).toBe(false);
@@ -373,7 +385,8 @@ describe("a scroll view", () => {
     expect(takeCalls()).toEqual(["click"]);
     swipe(40, 3);
     run(2);
-    expect([takeCalls(), view.isScrolling]).toEqual([[], false]);
+    expect(takeCalls()).toEqual([]);
+    expect(view.isScrolling).toBe(false);
     expect(view.getScrollOffset().y).toBeGreaterThan(732);
   });
 
@@ -388,7 +401,9 @@ describe("a scroll view", () => {
     expect(received()).toMatch(/^scroll-began( scrolling)+$/);
     touches.tap(root);
     run(0.1);
-    expect([view.getScrollOffset().y, received(), takeCalls()]).toEqual([soon, "scroll-ended", []]);
+    expect(view.getScrollOffset().y).toEqual(soon);
+    expect(received()).toBe("scroll-ended");
+    expect(takeCalls()).toEqual([]);
   });
 
   it("can be pulled beyond its end, and returns", () => {
@@ -400,7 +415,8 @@ describe("a scroll view", () => {
     expect(y).toBeLessThan(-40);
     expect(y).toBeGreaterThan(-100);
     run(0.5);
-    expect([view.getScrollOffset().y, events()]).toEqual([0, "bounce-top scroll-ended"]);
+    expect(view.getScrollOffset().y).toBe(0);
+    expect(events()).toBe("bounce-top scroll-ended");
     view.elastic = false;
     swipe(-108, 3);
     expect(view.getScrollOffset().y).toBe(0);
@@ -409,7 +425,8 @@ describe("a scroll view", () => {
     swipe(300, 4);
     game.step(1);
     run(0.5);
-    expect([view.getScrollOffset().y, events()]).toEqual([1400, "scroll-ended bounce-bottom scroll-ended"]);
+    expect(view.getScrollOffset().y).toBe(1400);
+    expect(events()).toBe("scroll-ended bounce-bottom scroll-ended");
   });
 
   it("scrolls to an offset immediately or over time, and stops on request", () => {
@@ -418,12 +435,14 @@ describe("a scroll view", () => {
     root.find("view.content")?.setSize(1000, 2000);
     const events = listen(root, "scroll-began", "scroll-ended");
     view.scrollToOffset({ x: 50, y: 5000 });
-    expect([view.getScrollOffset(), events()]).toEqual([{ x: 50, y: 1400 }, ""]);
+    expect(view.getScrollOffset()).toEqual({ x: 50, y: 1400 });
+    expect(events()).toBe("");
     view.scrollToTop(0.2);
     run(0.1);
     expect(view.getScrollOffset().y).toBeLessThan(1400);
     run(0.1);
-    expect([view.getScrollOffset(), events()]).toEqual([{ x: 50, y: 0 }, "scroll-began scroll-ended"]);
+    expect(view.getScrollOffset()).toEqual({ x: 50, y: 0 });
+    expect(events()).toBe("scroll-began scroll-ended");
     view.scrollToRight();
     view.scrollToBottom(1);
     run(0.2);
@@ -431,7 +450,9 @@ describe("a scroll view", () => {
     const { x, y } = view.getScrollOffset();
     run(1);
     expect(view.getScrollOffset()).toEqual({ x, y });
-    expect([x, y > 0 && y < 1400, events()]).toEqual([600, true, "scroll-began scroll-ended"]);
+    expect(x).toBe(600);
+    expect(y > 0 && y < 1400).toBe(true);
+    expect(events()).toBe("scroll-began scroll-ended");
   });
 
   it("includes rows that were added in the same frame, and keeps its offset while content grows", () => {
@@ -444,7 +465,8 @@ describe("a scroll view", () => {
     expect(view.getScrollOffset().y).toBe(400);
     for (let i = 0; i < 10; i++) content.addChild(instantiate(box(`${i}`, 400, 100)));
     run(0.1);
-    expect([view.getScrollOffset().y, view.getMaxScrollOffset().y]).toEqual([400, 1400]);
+    expect(view.getScrollOffset().y).toBe(400);
+    expect(view.getMaxScrollOffset().y).toBe(1400);
     content.destroyAllChildren();
     run(0.1);
     expect(view.getScrollOffset().y).toBe(0);
@@ -500,12 +522,14 @@ describe("a scroll view", () => {
     outside.scrollToTop();
     touches.wheel(0, 0, 0, -60);
     run(0.2);
-    expect([outside.getScrollOffset().y, inside.getScrollOffset().x]).toEqual([60, 0]);
+    expect(outside.getScrollOffset().y).toBe(60);
+    expect(inside.getScrollOffset().x).toBe(0);
     outside.scrollToTop();
     touches.start(1, 0, 0);
     touches.move(1, -58, 20);
     touches.move(1, -58, 90);
-    expect([outside.getScrollOffset().y, inside.getScrollOffset().x]).toEqual([0, 50]);
+    expect(outside.getScrollOffset().y).toBe(0);
+    expect(inside.getScrollOffset().x).toBe(50);
   });
 });
 
@@ -534,18 +558,22 @@ describe("a page view", () => {
 
   it("turns to a page by swipe and by code, and reports it after the call", () => {
     const { view, events, getPageX } = createPager();
-    expect([view.index, getPageX()]).toEqual([0, 0]);
+    expect(view.index).toBe(0);
+    expect(getPageX()).toBe(0);
     view.scrollToIndex(2);
     expect(events).toEqual([]);
     run(0.5);
-    expect([events, getPageX()]).toEqual([[2], 0]);
+    expect(events).toEqual([2]);
+    expect(getPageX()).toBe(0);
     swipe(100);
-    expect([events, getPageX()]).toEqual([[2, 1], 0]);
+    expect(events).toEqual([2, 1]);
+    expect(getPageX()).toBe(0);
     swipe(-9);
     view.scrollToIndex(1);
     touches.wheel(0, 0, 0, -100);
     run(0.5);
-    expect([events, getPageX()]).toEqual([[2, 1], 0]);
+    expect(events).toEqual([2, 1]);
+    expect(getPageX()).toBe(0);
   });
 
   it("keeps showing its page while others are removed", () => {
@@ -553,9 +581,13 @@ describe("a page view", () => {
     view.scrollToIndex(2, 0);
     const page = view.pages[2];
     view.removePage(view.pages[0]);
-    expect([view.index, view.pages[1], getPageX()]).toEqual([1, page, 0]);
+    expect(view.index).toBe(1);
+    expect(view.pages[1]).toEqual(page);
+    expect(getPageX()).toBe(0);
     view.removePage(page);
-    expect([view.index, view.pages.length, getPageX()]).toEqual([1, 2, 0]);
+    expect(view.index).toBe(1);
+    expect(view.pages.length).toBe(2);
+    expect(getPageX()).toBe(0);
   });
 });
 
@@ -625,7 +657,8 @@ describe("a layout", () => {
       [190, 50],
       [200, 50],
     ]);
-    expect([root.scale, at[0][0]]).toEqual([0.75, -105]);
+    expect(root.scale).toBe(0.75);
+    expect(at[0][0]).toBe(-105);
     root.children[1].active = false;
     game.step(0);
     expect(root.scale).toBe(1);
@@ -639,24 +672,20 @@ describe("a layout", () => {
       [100, 50],
     ];
     const wrapped = layOut({ wraps: true, alignX: "left", alignY: "top", fits: true }, sizes);
-    expect([wrapped.root.height, wrapped.at]).toEqual([
-      100,
-      [
-        [-100, 25],
-        [0, 35],
-        [90, 25],
-        [-100, -25],
-      ],
+    expect(wrapped.root.height).toBe(100);
+    expect(wrapped.at).toEqual([
+      [-100, 25],
+      [0, 35],
+      [90, 25],
+      [-100, -25],
     ]);
     const grid = layOut({ type: "grid", columns: 3, spacing: [0, 10], fits: true }, sizes);
-    expect([grid.root.height, grid.at]).toEqual([
-      110,
-      [
-        [-100, 30],
-        [0, 30],
-        [100, 30],
-        [-100, -30],
-      ],
+    expect(grid.root.height).toBe(110);
+    expect(grid.at).toEqual([
+      [-100, 30],
+      [0, 30],
+      [100, 30],
+      [-100, -30],
     ]);
   });
 
@@ -673,7 +702,9 @@ describe("a layout", () => {
     root.addChild(instantiate(box("new", 10, 10))).siblingIndex = 0;
     expect(root.width).toBe(120);
     game.step(0);
-    expect([update.mock.calls.length, root.width, root.children[0].x]).toEqual([1, 70, -30]);
+    expect(update).toHaveBeenCalledTimes(1);
+    expect(root.width).toBe(70);
+    expect(root.children[0].x).toBe(-30);
   });
 
   it("updates inner layouts first, including texts that were set while hidden", () => {
@@ -783,8 +814,10 @@ describe("an alignment", () => {
       ],
     });
     game.resize(720, 1600);
-    expect([canvas.width, canvas.height]).toEqual([720, 1600]);
-    expect([canvas.children[0].width, canvas.children[0].y]).toEqual([720, 790]);
+    expect(canvas.width).toBe(720);
+    expect(canvas.height).toBe(1600);
+    expect(canvas.children[0].width).toBe(720);
+    expect(canvas.children[0].y).toBe(790);
     expect([canvas.children[1].width, canvas.children[1].height].map(Math.round)).toEqual([800, 1600]);
     game.resize(720, 1280);
     expect(canvas.height).toBe(1280);
@@ -830,7 +863,9 @@ describe("an edit box", () => {
     const { edit, getShownTexts, getField, written } = createEditBox({ maxLength: 5 });
     expect(getShownTexts()).toEqual(["", "Your name"]);
     touches.tap(edit.node);
-    expect([getField().hint, getField().box.width, getShownTexts()]).toEqual(["Your name", 300, ["", ""]]);
+    expect(getField().hint).toBe("Your name");
+    expect(getField().box.width).toBe(300);
+    expect(getShownTexts()).toEqual(["", ""]);
     expect(getField().onChange("Gloop 😀")).toBe("Gloop");
     expect(getField().onChange("Gloop!")).toBe("Gloop");
     getField().onReturn();
@@ -838,7 +873,9 @@ describe("an edit box", () => {
     getField().onClose();
     getField().onClose();
     expect(takeCalls()).toEqual(["editingDidBegan", "textChanged", "editingReturn", "editingDidEnded"]);
-    expect([edit.text, written, getShownTexts()]).toEqual(["Dollo", ["Dollo"], ["Dollo", ""]]);
+    expect(edit.text).toBe("Dollo");
+    expect(written).toEqual(["Dollo"]);
+    expect(getShownTexts()).toEqual(["Dollo", ""]);
   });
 
   it.each([
@@ -848,7 +885,8 @@ describe("an edit box", () => {
   ])("of the kind %s accepts and shows suitable text", (kind, typed, text, seen) => {
     const { edit, getShownTexts } = createEditBox({ kind });
     edit.text = typed;
-    expect([edit.text, getShownTexts()[0]]).toEqual([text, seen]);
+    expect(edit.text).toEqual(text);
+    expect(getShownTexts()[0]).toEqual(seen);
   });
 
   it("keeps the typed text when it is hidden during editing", () => {
@@ -856,12 +894,10 @@ describe("an edit box", () => {
     edit.focus();
     getField().onChange("half");
     edit.node.active = false;
-    expect([getField(), edit.text, edit.isEditing, takeCalls().at(-1)]).toEqual([
-      undefined,
-      "half",
-      false,
-      "editingDidEnded",
-    ]);
+    expect(getField()).toBeUndefined();
+    expect(edit.text).toBe("half");
+    expect(edit.isEditing).toBe(false);
+    expect(takeCalls().at(-1)).toBe("editingDidEnded");
   });
 });
 
@@ -912,18 +948,19 @@ describe("an animation", () => {
 
   it("plays the first clip or a named one, and reports its events and its end", () => {
     const { root, events, animation } = play();
-    expect([animation.play("unknown"), animation.play("still")]).toEqual([false, true]);
+    expect(animation.play("unknown")).toBe(false);
+    expect(animation.play("still")).toBe(true);
     run(0.1);
-    expect([events.splice(0), animation.play()]).toEqual([["still@0"], true]);
+    expect(events.splice(0)).toEqual(["still@0"]);
+    expect(animation.play()).toBe(true);
     run(0.25);
-    expect([root.x, root.children[0].active]).toEqual([expect.closeTo(25), false]);
+    expect(root.x).toEqual(expect.closeTo(25));
+    expect(root.children[0].active).toBe(false);
     animation.speed = 2;
     run(0.5);
-    expect([events, root.x, animation.isPlaying]).toEqual([
-      ["middle@50", "end@100", "slide@100"],
-      100,
-      false,
-    ]);
+    expect(events).toEqual(["middle@50", "end@100", "slide@100"]);
+    expect(root.x).toBe(100);
+    expect(animation.isPlaying).toBe(false);
     animation.rewind();
     expect(root.x).toBe(0);
   });
@@ -979,7 +1016,8 @@ describe("particles", () => {
     expect(sparks.liveParticles[0].opacity).toBeCloseTo(0.5);
     run(0.3);
     run(1);
-    expect([sparks.liveParticles.length, events()]).toEqual([0, "particles-ended"]);
+    expect(sparks.liveParticles.length).toBe(0);
+    expect(events()).toBe("particles-ended");
   });
 
   it("stream until they are stopped", () => {
@@ -1045,7 +1083,8 @@ describe("a rich text", () => {
     const before = [...root.children[0].children];
     const events = listen(root, NodeEvent.size);
     text.text = "three <b>four</b>";
-    expect([events(), getTexts()]).toEqual([NodeEvent.size, ["three ", "four"]]);
+    expect(events()).toEqual(NodeEvent.size);
+    expect(getTexts()).toEqual(["three ", "four"]);
     const last = getParts()[1].node;
     expect(root.width).toBeCloseTo(last.x + last.width - root.box.x);
     expect(root.children[0].children).toEqual(before);

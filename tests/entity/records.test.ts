@@ -23,7 +23,8 @@ describe("records", () => {
     mail.MsgReadFromBuffer({ 0: 7, 1: "Hello", 4: { 11011002: { 0: 11011002, 1: 50 } } });
     expect(mail.MailRewards.get(11011002)).toBeInstanceOf(GameEntity.GameItem);
     expect(mail.MailRewards.get("11011002")?.Count).toBe(50);
-    expect([mail.ExpireTime, mail.Source]).toEqual([0, ""]);
+    expect(mail.ExpireTime).toBe(0);
+    expect(mail.Source).toBe("");
   });
 
   it("can't be spread in tests", () => {
@@ -96,7 +97,9 @@ describe("maps", () => {
   it("search their values, not their keys, in `has`", () => {
     const worn = new GameMap();
     worn.add(1, 22010001);
-    expect([worn.has(22010001), worn.has(1), worn.get("constructor")]).toEqual([true, false, undefined]);
+    expect(worn.has(22010001)).toBe(true);
+    expect(worn.has(1)).toBe(false);
+    expect(worn.get("constructor")).toBeUndefined();
   });
 
   it("don't change the owner of a record that a screen lists", () => {

@@ -89,7 +89,9 @@ describe("a second snapshot at a login", () => {
 
     expect(player.MsgWriteAll()).toEqual(snapshot);
     expect(removed).toEqual(["2", ""]);
-    expect([player.BagManager, bag.get(1), player.StringPropMgr]).toEqual([bag, item, texts]);
+    expect(player.BagManager).toEqual(bag);
+    expect(bag.get(1)).toEqual(item);
+    expect(player.StringPropMgr).toEqual(texts);
     expect(bag.get(1)).toBe(item);
   });
 });

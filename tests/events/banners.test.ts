@@ -62,11 +62,9 @@ beforeEach(async () => {
 
 it("sorts the events into tabs, with one banner for the two rows of the adventurer event", () => {
   openEventIds = [ARENA_ID, DRAWS_ID, ADVENTURER_ID, ADVENTURER_ID + 1, SERVER_RACE_ID];
-  expect([getIds(0), getIds(1), getIds(2)]).toEqual([
-    [DRAWS_ID, ADVENTURER_ID],
-    [],
-    [SERVER_RACE_ID, ARENA_ID],
-  ]);
+  expect(getIds(0)).toEqual([DRAWS_ID, ADVENTURER_ID]);
+  expect(getIds(1)).toEqual([]);
+  expect(getIds(2)).toEqual([SERVER_RACE_ID, ARENA_ID]);
   const getVisibleTabs = () => [0, 1, 2].map((tab) => BannerListData.canShowTypeEntrance(tab));
   expect(getVisibleTabs()).toEqual([true, false, true]);
   SystemInfo.bannerlist = 0;
@@ -137,7 +135,9 @@ it("opens an event if it is still running", async () => {
   expect(await enter(draws)).toEqual([DRAWS_ID]);
   expect(jumped.mock.calls[0][0].cfg.ID).toBe(DRAWS_ID);
   openEventIds = [DRAWS_ID];
-  expect([await enter(welfare), requests.length, window.isShow]).toEqual([[1], 0, true]);
+  expect(await enter(welfare)).toEqual([1]);
+  expect(requests.length).toBe(0);
+  expect(window.isShow).toBe(true);
   openEventIds = [1, DRAWS_ID];
   await enter(welfare);
   expect(requests.map(([request]) => (request as { name: string }).name)).toContain("seven_welfare_window");

@@ -36,12 +36,15 @@ it("keeps a background while its stages last, and releases one that is canceled 
   Notifier.trigger(FightEventType.Notice_loadBgSkin, "grass", PersistentType.MAP, ready);
   expect(ready).not.toHaveBeenCalled();
   await play(2);
-  expect([ready.mock.calls, countHolders("grass")]).toEqual([[["grass"]], 1]);
+  expect(ready.mock.calls).toEqual([["grass"]]);
+  expect(countHolders("grass")).toBe(1);
   Notifier.trigger(FightEventType.Notice_removeBgSkin, "grass");
   Notifier.trigger(FightEventType.Notice_loadBgSkin, "desert", PersistentType.MAP, ready);
   Notifier.trigger(FightEventType.Notice_removeBgSkin, "desert");
   await play(2);
-  expect([ready.mock.calls.length, countHolders("grass"), countHolders("desert")]).toEqual([2, 0, 0]);
+  expect(ready).toHaveBeenCalledTimes(2);
+  expect(countHolders("grass")).toBe(0);
+  expect(countHolders("desert")).toBe(0);
 });
 
 it("draws only the background that was requested last, and only once", async () => {

@@ -82,7 +82,8 @@ beforeEach(() => {
 
 it("lists both sides, helpers below, and pauses for the start sign once all units have entered", () => {
   expect(start).toHaveBeenCalledOnce();
-  expect([getTextAt(node, "own.name:lab"), getHealth("own")]).toEqual(["Pudding", 0.5]);
+  expect(getTextAt(node, "own.name:lab")).toBe("Pudding");
+  expect(getHealth("own")).toBe(0.5);
   expect(getListedGloops("own")).toEqual(["main", "gloop1", "gloop2", "support", "gloop3"]);
   expect(getListedGloops("other")).toEqual(["main", "gloop1"]);
   for (let i = 0; i < 2; i++) Notifier.trigger(FightEventType.ADD_ROLE);
@@ -102,9 +103,9 @@ it("shows each gloop's damage relative to the highest one", () => {
   Notifier.trigger(FightEventType.ARENA_PVP_HP_CHANGE, { teamId: 1, hp: 20, maxHp: 100 });
   step(0.5);
   const getShare = (path: string) => node.find(path)?.getComponent<ProgressBar>("ProgressBar")?.progress;
-  expect([getShare("own.list.gloop1.bar3"), getShare("other.list.gloop1.bar3"), getHealth("other")]).toEqual([
-    1, 0.25, 0.2,
-  ]);
+  expect(getShare("own.list.gloop1.bar3")).toBe(1);
+  expect(getShare("other.list.gloop1.bar3")).toBe(0.25);
+  expect(getHealth("other")).toBe(0.2);
 });
 
 it("closes a moment after the last hit, or immediately when skipped, and only once", () => {

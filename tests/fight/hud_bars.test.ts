@@ -52,7 +52,8 @@ describe("a shield's bar", () => {
   it("shows the loss immediately, and lets it fade while the fight is visible", () => {
     expect(bar.totalLength).toBe(140);
     hurt(40);
-    expect([getProgressAt(node, "progressBar"), getFadingShare()]).toEqual([0.4, 1]);
+    expect(getProgressAt(node, "progressBar")).toBe(0.4);
+    expect(getFadingShare()).toBe(1);
     GlobalData.FightCameraVisibility = false;
     game.step(1);
     GlobalData.FightCameraVisibility = true;
@@ -72,7 +73,8 @@ describe("a shield's bar", () => {
     figure.node.setPosition(30, 5);
     figure.data.notifier.trigger(RoleEvent.RoleCompLoaded);
     game.step(0.1);
-    expect([node.position, node.opacity]).toEqual([{ x: 30, y: 197 }, 255]);
+    expect(node.position).toEqual({ x: 30, y: 197 });
+    expect(node.opacity).toBe(255);
     figure.isActiveState = false;
     game.step(0.1);
     expect(node.opacity).toBe(0);
@@ -110,7 +112,8 @@ describe("the bar of a gloop in a duel", () => {
     bar.changeMax(4000);
     bar.changeEffect({ value: 500 });
     game.step(0.3);
-    expect([getProgressAt(node, "bar3"), getTextAt(node, "effect")]).toEqual([0.25, "1A"]);
+    expect(getProgressAt(node, "bar3")).toBe(0.25);
+    expect(getTextAt(node, "effect")).toBe("1A");
   });
 
   it.each([
@@ -147,9 +150,11 @@ describe("the boss", () => {
     enter(1, 21001001);
     expect(view.panel.active).toBe(false);
     enter(2, BOSS_ID);
-    expect([view.panel.active, view.healthLabel.text]).toEqual([true, "25%"]);
+    expect(view.panel.active).toBe(true);
+    expect(view.healthLabel.text).toBe("25%");
     model.onMsgRoleUpdate({ id: 2, evt: "Prop", hp: 10, maxHp: 200, dhp: { value: 0, info: "" } });
-    expect([view.bar.progress, view.healthLabel.text]).toEqual([0.05, "5%"]);
+    expect(view.bar.progress).toBe(0.05);
+    expect(view.healthLabel.text).toBe("5%");
     model.onMsgRoleOut({ id: 2, hp: 0 });
     expect(view.panel.active).toBe(false);
   });

@@ -78,7 +78,8 @@ describe("a monster's death", () => {
     removeRole(1);
     expect(getActiveNodes("boneNode")).toHaveLength(3);
     for (let i = 0; i < 20; i++) game.step(0.1);
-    expect([getActiveNodes("boneNode"), getActiveNodes("roleNode")]).toEqual([[], []]);
+    expect(getActiveNodes("boneNode")).toEqual([]);
+    expect(getActiveNodes("roleNode")).toEqual([]);
   });
 
   it("sends coins off from the monster's position on the screen, however far the camera has moved", () => {
@@ -134,7 +135,9 @@ it("limits the height of figures, and keeps monsters smaller than the boss", () 
   enter(3, { sid: 1, teamId: 0, hero: true, mountId: 60 });
   const getTop = ({ y, children: [body] }: Node) => Math.round(y + 400 * body.scaleY);
   const [monster, boss, rider] = getActiveNodes("roleNode").map(getTop);
-  expect([monster < boss, boss, rider]).toEqual([true, 207, 207]);
+  expect(monster).toBeLessThan(boss);
+  expect(boss).toBe(207);
+  expect(rider).toBe(207);
   for (const mountId of [90, 0]) {
     model.onFightMessage({ m: "RoleUpdate", a: { id: 3, evt: "Mount", mountId } });
     expect(getActiveNodes("roleNode").map(getTop)[2]).toBe(207);
@@ -192,14 +195,16 @@ it("keeps a boss on the screen however far it is pushed back, and lets others en
   enter(1, { x: 360 });
   enter(2, { sid: BOSS_ID, x: 360 });
   const getPosition = (name: string) => getActiveNodes("roleNode").find((node) => node.name === name)?.x ?? 0;
-  expect([getPosition("1") > 360, getPosition("2")]).toEqual([true, 260]);
+  expect(getPosition("1")).toBeGreaterThan(360);
+  expect(getPosition("2")).toBe(260);
   model.onFightMessage({ m: "RoleUpdate", a: { id: 2, evt: "Prop", x: 0 } });
   model.onFightMessage({ m: "RoleUpdate", a: { id: 2, evt: "StopMove", x: -100 } });
   game.step(0.2);
   const near = getPosition("2");
   model.onFightMessage({ m: "RoleUpdate", a: { id: 2, evt: "Back", distance: 500, time: 0.4 } });
   game.step(0.5);
-  expect([near < 260, getPosition("2")]).toEqual([true, 260]);
+  expect(near).toBeLessThan(260);
+  expect(getPosition("2")).toBe(260);
   const standsOff = getPosition("1") - 360;
   model.onFightMessage({ m: "RoleUpdate", a: { id: 1, evt: "Prop", x: 360 - standsOff } });
   expect(getPosition("1"), "the whole figure stays on the screen").toBe(260);
@@ -240,7 +245,8 @@ it("draws a ring behind the figures, a hit in front of them, and a state once if
   show("ring", -10);
   show("blow", 30);
   show("blow at somebody who has fallen", 30, undefined, 9);
-  expect([getActiveNodes("boneNode").length, getActiveNodes("weaponNode").length]).toEqual([1, 1]);
+  expect(getActiveNodes("boneNode").length).toBe(1);
+  expect(getActiveNodes("weaponNode").length).toBe(1);
   show("burning", 30, "1&1");
   show("burning", 30, "1&2");
   const countVisibleWeapons = () => getActiveNodes("weaponNode").filter(({ opacity }) => opacity > 0).length;

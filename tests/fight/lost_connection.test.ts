@@ -74,7 +74,8 @@ it.each([
     await game.waitUntil(() => tips.mock.calls.some(([text]) => text === "i18n_31050003"));
     const stage = GameDataPlayer.getGamePlayer().CurProgress;
     await game.waitUntil(() => GameDataPlayer.getGamePlayer().CurProgress !== stage);
-    expect([packRecord.mock.calls.length, opened]).toEqual([2, row.connections]);
+    expect(packRecord).toHaveBeenCalledTimes(2);
+    expect(opened).toEqual(row.connections);
     vi.restoreAllMocks();
     webServer.server.close();
   },

@@ -62,7 +62,8 @@ it.each([
 ])("stays with the live fight when a replay %s", (_, refused) => {
   vi.spyOn(console, "error").mockReturnValue();
   FightManager.onFightResult(refused);
-  expect([FightManager._fieldPlayer, loads]).toEqual([live, []]);
+  expect(FightManager._fieldPlayer).toEqual(live);
+  expect(loads).toEqual([]);
 });
 
 it("sends no more messages after the field was destroyed", () => {
@@ -80,9 +81,13 @@ it("shows a replay and returns to the live fight, once", () => {
   // The live fight ends while the replay is shown.
   handlers.get("EnterNextFight")?.();
   const { _fieldPlayer, isInFighting, isLoading } = FightManager;
-  expect([_fieldPlayer, isInFighting, isLoading]).toEqual([report, true, false]);
+  expect(_fieldPlayer).toEqual(report);
+  expect(isInFighting).toBe(true);
+  expect(isLoading).toBe(false);
   FightManager.endReport();
-  expect([FightManager._fieldPlayer, FightManager.isInFighting, over.length]).toEqual([live, false, 1]);
+  expect(FightManager._fieldPlayer).toEqual(live);
+  expect(FightManager.isInFighting).toBe(false);
+  expect(over.length).toBe(1);
 });
 
 it("shows a replay that was still loading when the previous one ended", () => {
@@ -91,10 +96,12 @@ it("shows a replay that was still loading when the previous one ended", () => {
   report?.onUpdate(0.1);
   FightManager.onFightResult(createReport(RELICS_STAGE_ID));
   report?.onUpdate(6);
-  expect([FightManager._fieldPlayer, over.length]).toEqual([live, 1]);
+  expect(FightManager._fieldPlayer).toEqual(live);
+  expect(over.length).toBe(1);
   loads[1]();
   report?.onUpdate(0.1);
-  expect([FightManager._fieldPlayer, FightManager._curCfg?.ID]).toEqual([report, RELICS_STAGE_ID]);
+  expect(FightManager._fieldPlayer).toEqual(report);
+  expect(FightManager._curCfg?.ID).toBe(RELICS_STAGE_ID);
 });
 
 it("continues a replay while the connection is lost", () => {

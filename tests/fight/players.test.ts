@@ -171,16 +171,15 @@ describe("the next stage", () => {
     (_, [winner, from, to, reason], told, shown, wait) => {
       listen("END");
       player.onEnterNext(1, winner, createUnit(1), from, to, reason);
-      expect([events.get("END")?.[0][0], getMessageKinds()]).toEqual([told, shown]);
+      expect(events.get("END")?.[0][0]).toEqual(told);
+      expect(getMessageKinds()).toEqual(shown);
       prepare();
       for (const done of ready) done();
       play(0.9);
       expect(field.nextFight).toHaveBeenCalledTimes(wait ? 0 : 1);
       play(0.3);
-      expect([field.nextFight.mock.calls.length, getMessageKinds()]).toEqual([
-        1,
-        wait ? [...shown, "Clear"] : shown,
-      ]);
+      expect(field.nextFight).toHaveBeenCalledTimes(1);
+      expect(getMessageKinds()).toEqual(wait ? [...shown, "Clear"] : shown);
     },
   );
 
@@ -202,7 +201,8 @@ describe("the next stage", () => {
     player.onFightUnitChangeMount(1, 1);
     player.resume();
     play(0.1);
-    expect([field.nextFight.mock.calls.length, getMessageKinds()]).toEqual([1, ["Mount"]]);
+    expect(field.nextFight).toHaveBeenCalledTimes(1);
+    expect(getMessageKinds()).toEqual(["Mount"]);
   });
 
   it("starts only if it is still the next one", () => {

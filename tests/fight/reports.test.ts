@@ -91,10 +91,13 @@ describe("a replay", () => {
       [true, false],
       [false, false],
     ]);
-    expect([first._move_dir, monster._move_dir, first._props.HpProp, first._fashionId]).toEqual([
-      1, -1, 80, 5,
-    ]);
-    expect([pet._partner_id, pet._partner_idx, monster._partner_id]).toEqual([3, 2, -1]);
+    expect(first._move_dir).toBe(1);
+    expect(monster._move_dir).toBe(-1);
+    expect(first._props.HpProp).toBe(80);
+    expect(first._fashionId).toBe(5);
+    expect(pet._partner_id).toBe(3);
+    expect(pet._partner_idx).toBe(2);
+    expect(monster._partner_id).toBe(-1);
   });
 
   it("reports a hit and the reflected damage", () => {
@@ -142,7 +145,8 @@ describe("a replay", () => {
       ["RoleRun", 10],
       ["fightEnd", 1],
     ]);
-    expect([fight._fight_level, error.mock.calls.length]).toEqual([4, 1]);
+    expect(fight._fight_level).toBe(4);
+    expect(error).toHaveBeenCalledTimes(1);
     error.mockRestore();
   });
 
@@ -220,7 +224,8 @@ describe("the replay player", () => {
     step(0.1);
     expect(player.getTimeScale()).toBe(scale);
     for (let i = 0; i < 20; i++) step(0.1);
-    expect([player.getTimeScale(), getNames()]).toEqual([1, ["fightBegin", "fightEnd"]]);
+    expect(player.getTimeScale()).toBe(1);
+    expect(getNames()).toEqual(["fightBegin", "fightEnd"]);
   });
 
   it("restores the music of the main line", () => {
@@ -280,11 +285,9 @@ describe("the replay player", () => {
       player.onBegin(1, 8, stage, 1000);
       player.onAddUnit(1, unit);
       player.onUnitDie(1, unit);
-      expect([
-        listener.entries.mock.calls.length,
-        listener.fallen.mock.calls,
-        listener.enemies.mock.calls,
-      ]).toEqual([entries, fallen, []]);
+      expect(listener.entries).toHaveBeenCalledTimes(entries);
+      expect(listener.fallen.mock.calls).toEqual(fallen);
+      expect(listener.enemies.mock.calls).toEqual([]);
       Notifier.ignoreScope(listener);
     },
   );

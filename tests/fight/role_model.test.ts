@@ -45,7 +45,8 @@ it("performs each attack after its wind-up, even if the next one has begun, but 
   attack("attack_slash");
   player?.onUpdate(0.1);
   attack("attack_bite");
-  expect([notifications, getEffects()]).toEqual([["RoleSkill", "RoleSkill"], []]);
+  expect(notifications).toEqual(["RoleSkill", "RoleSkill"]);
+  expect(getEffects()).toEqual([]);
   player?.onUpdate(0.15);
   player?.onUpdate(0.1);
   expect(getEffects()).toEqual([
@@ -62,7 +63,8 @@ it("performs each attack after its wind-up, even if the next one has begun, but 
 it("plays its attack for a skill, but not when a state begins", () => {
   update("Skill", { skinId: "skill_fire", target: 2, time: 0.5, interval: 0.05 });
   update("Skill", { skinId: "buff_fire", target: 1, time: 5, uniqueID: "1&4" });
-  expect([notifications, getEffects().length]).toEqual([["RoleSkill"], 2]);
+  expect(notifications).toEqual(["RoleSkill"]);
+  expect(getEffects().length).toBe(2);
 });
 
 it("doesn't move if it only supports others", () => {

@@ -138,7 +138,8 @@ describe("the toggle", () => {
     touches.tap(toggle.node);
     expect(tip.mock.calls).toEqual([["i18n_859"]]);
     triggerBegin(MainFieldType);
-    expect([toggle.isChecked, listener.mock.calls]).toEqual([true, [[true]]]);
+    expect(toggle.isChecked).toBe(true);
+    expect(listener.mock.calls).toEqual([[true]]);
     touches.tap(toggle.node);
     expect(listener).toHaveBeenLastCalledWith(false);
   });

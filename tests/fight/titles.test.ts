@@ -39,13 +39,18 @@ const getTimeText = () => getTextAt(titleNode, "sign.timer.time:lab");
 
 it("shows the progress to the boss, and the time limit of its fight", () => {
   title.onBegin(getStageConfig(220101023), -1000);
-  expect([getWhiteText(), title.loop.progress, title.secondTimer.active]).toEqual(["1-2", 0.6, false]);
+  expect(getWhiteText()).toBe("1-2");
+  expect(title.loop.progress).toBe(0.6);
+  expect(title.secondTimer.active).toBe(false);
   // After a defeat by the boss, the title moves aside for the button that calls the boss again.
   player.CurProgressLoop = 1;
   title.onBegin(getStageConfig(220101023), -1000);
-  expect([title.loop.progress, title.sign.x < 0]).toEqual([1, true]);
+  expect(title.loop.progress).toBe(1);
+  expect(title.sign.x).toBeLessThan(0);
   title.onBegin(getStageConfig(220101025), 30_000);
-  expect([title.loop.node.active, title.sign.x, getTimeText()]).toEqual([false, 0, "00:30"]);
+  expect(title.loop.node.active).toBe(false);
+  expect(title.sign.x).toBe(0);
+  expect(getTimeText()).toBe("00:30");
   title.onEnd(1, false);
   title.clearTitle();
   expect(title.sign.active).toBe(false);
@@ -55,15 +60,14 @@ describe("a dungeon", () => {
   it("ends once when its time is up, at the speed of the game", async () => {
     title.onBegin(getStageConfig(BOSS_RUSH_STAGE_ID), 3000);
     await play(0.1);
-    expect([getWhiteText(), getTextAt(titleNode, "layout.dungeon.pro"), title.dungeon.active]).toEqual([
-      "i18n_5079 12",
-      "3/10",
-      true,
-    ]);
+    expect(getWhiteText()).toBe("i18n_5079 12");
+    expect(getTextAt(titleNode, "layout.dungeon.pro")).toBe("3/10");
+    expect(title.dungeon.active).toBe(true);
     Notifier.trigger(GameEventType.TimeScaleChange, 2);
     game.step(1.2);
     Notifier.trigger(GameEventType.TimeScaleChange, 1);
-    expect([getTimeText(), timeOut.mock.calls.length]).toEqual(["00:00", 0]);
+    expect(getTimeText()).toBe("00:00");
+    expect(timeOut).toHaveBeenCalledTimes(0);
     // The next stage of the run continues with the same clock.
     title.onBegin(getStageConfig(BOSS_RUSH_STAGE_ID + 1), -1000);
     game.step(5);
@@ -77,7 +81,8 @@ describe("a dungeon", () => {
     game.step(1);
     field._fight_result = 1;
     game.step(5);
-    expect([getTimeText(), timeOut.mock.calls.length]).toEqual(["00:02", 0]);
+    expect(getTimeText()).toBe("00:02");
+    expect(timeOut).toHaveBeenCalledTimes(0);
   });
 
   it("shows the coins won from its boss, and never ends the coin cave by itself", () => {
@@ -87,7 +92,8 @@ describe("a dungeon", () => {
       game.step(0.1);
       return getTextAt(titleNode, "layout.coin.count:lab");
     };
-    expect([hit(400, 1000), hit(0, 0)]).toEqual(["900", "0"]);
+    expect(hit(400, 1000)).toBe("900");
+    expect(hit(0, 0)).toBe("0");
     game.step(5);
     expect(timeOut).not.toHaveBeenCalled();
   });
@@ -95,7 +101,9 @@ describe("a dungeon", () => {
   it("of the lamp shows neither stages nor a level", async () => {
     title.onBegin(getStageConfig(LAMP_STAGE_ID), 60_000);
     await play(0.1);
-    expect([getWhiteText(), title.dungeon.active, title.coin.active]).toEqual(["i18n_5082", false, false]);
+    expect(getWhiteText()).toBe("i18n_5082");
+    expect(title.dungeon.active).toBe(false);
+    expect(title.coin.active).toBe(false);
   });
 });
 

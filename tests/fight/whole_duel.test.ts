@@ -101,7 +101,8 @@ it.each<[how: string, during: (view: FightPvpView) => void]>([
     during(screen);
     await game.waitUntil(isHome);
     await game.play(3);
-    expect([over, findView()?.isShow]).toEqual([[true, AppConst.ArenaPVPType, true], false]);
+    expect(over).toEqual([true, AppConst.ArenaPVPType, true]);
+    expect(findView()?.isShow).toBe(false);
     expect(FightManager.isInFighting).toBe(true);
   },
   60_000,

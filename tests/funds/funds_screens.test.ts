@@ -67,7 +67,8 @@ it("grants the rewards for reached steps, and leads to the pass for the others",
   await setProgress(220102035, 0);
   expect(FundManager.isReceiveRed()).toBe(true);
   const { window, view } = await open();
-  expect([getChapters(view), window.passButton.active]).toEqual([[1], true]);
+  expect(getChapters(view)).toEqual([1]);
+  expect(window.passButton.active).toBe(true);
   expect([0, 1, 2].map((index) => getVisibleMarks(findCell(view, index)))).toEqual([
     "00001",
     "01010",
@@ -78,10 +79,8 @@ it("grants the rewards for reached steps, and leads to the pass for the others",
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
   await game.play(0.5);
   // The list has scrolled to the last reached step.
-  expect([player.record.chapterMgr.get(1)?.taskStats.get(1)?.Status, findCell(view, 0)]).toEqual([
-    3,
-    undefined,
-  ]);
+  expect(player.record.chapterMgr.get(1)?.taskStats.get(1)?.Status).toBe(3);
+  expect(findCell(view, 0)).toBeUndefined();
 
   const tips = vi.spyOn(GF, "showItemTips").mockReturnValue(undefined);
   game.tap(findNodeAt(findCell(view, 2).node, "reward:but"));
@@ -107,16 +106,19 @@ it("shows each chapter with its own states, and the mine's chapters between thos
   expect(getChapters(view)).toEqual([1]);
   await setProgress(220203095, 50);
   await game.play(0.5);
-  expect([getChapters(view), FundManager.showChapterIndex]).toEqual([[1, 201, 2], 1]);
+  expect(getChapters(view)).toEqual([1, 201, 2]);
+  expect(FundManager.showChapterIndex).toBe(1);
   // The response to the opening of the page describes chapter 2, in which one step was reached.
   expect(getVisibleMarks(findCell(view, 2))).toBe("00001");
   game.tap(findNodeAt(getTabCells(view)[1].node, "tab:but"));
   await game.play(0.5);
-  expect([FundManager.showChapterIndex, getVisibleMarks(findCell(view, 0))]).toEqual([201, "01001"]);
+  expect(FundManager.showChapterIndex).toBe(201);
+  expect(getVisibleMarks(findCell(view, 0))).toBe("01001");
   const onShow = vi.fn();
   Notifier.listen(GameEventType.FUND_TOGGLE_SHOW, onShow, onShow);
   window.tabs.changeTab(0);
-  expect([onShow.mock.calls, window.passButton.active]).toEqual([[[false]], false]);
+  expect(onShow.mock.calls).toEqual([[false]]);
+  expect(window.passButton.active).toBe(false);
   Notifier.ignoreScope(onShow);
 });
 
@@ -152,8 +154,10 @@ it("hides the tab of a paid chapter without unclaimed rewards, and calculates wh
   ];
   for (const { made, shown, index } of cases) {
     chapterMgr.add(5, made);
-    expect([FundManager.isChapterShow(5), FundManager.getIndex(5)]).toEqual([shown, index]);
+    expect(FundManager.isChapterShow(5)).toEqual(shown);
+    expect(FundManager.getIndex(5)).toEqual(index);
   }
   chapterMgr.remove(5);
-  expect([FundManager.isChapterShow(5), FundManager.getIndex(5)]).toEqual([false, 0]);
+  expect(FundManager.isChapterShow(5)).toBe(false);
+  expect(FundManager.getIndex(5)).toBe(0);
 });

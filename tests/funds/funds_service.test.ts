@@ -30,14 +30,18 @@ function setProgress(stage: number, depth = 0) {
 }
 
 it("rewards a step once it is reached, and a senior one once the pass is bought", () => {
-  expect([getStates(1, 3), claimReward(1).Code]).toEqual([[0, 0, 0], Code.IllegalParameter]);
+  expect(getStates(1, 3)).toEqual([0, 0, 0]);
+  expect(claimReward(1).Code).toBe(Code.IllegalParameter);
   setProgress(220102035);
   expect(getStates(1, 3)).toEqual([2, 1, 0]);
   expect(claimReward(1)).toEqual({ Code: Code.Ok, Awards: { [GEM_ID]: 200 } });
   expect(claimReward(1).Code).toBe(Code.AlreadyClaimed);
   expect(claimReward(2).Code).toBe(Code.IllegalParameter);
-  expect([buy("GJZN01"), buy("GJZN01")]).toEqual([Code.Ok, Code.SoldOut]);
-  expect([getStates(1, 3), claimReward(2).Code, getStates(1, 3)]).toEqual([[3, 2, 0], Code.Ok, [3, 3, 0]]);
+  expect(buy("GJZN01")).toBe(Code.Ok);
+  expect(buy("GJZN01")).toBe(Code.SoldOut);
+  expect(getStates(1, 3)).toEqual([3, 2, 0]);
+  expect(claimReward(2).Code).toBe(Code.Ok);
+  expect(getStates(1, 3)).toEqual([3, 3, 0]);
   expect(claimReward("x").Code).toBe(Code.IllegalParameter);
   expect(claimReward(100_000).Code).toBe(Code.IllegalParameter);
   expect(claimReward(51).Code).toBe(Code.IllegalParameter);
@@ -45,12 +49,13 @@ it("rewards a step once it is reached, and a senior one once the pass is bought"
 
 it("reports the player's current chapters, with a snapshot of each", () => {
   const first = sendRequest(player, "RefreshChapter");
-  expect([first.CurChapter, first.CurMineChapter]).toEqual([1, 201]);
+  expect(first.CurChapter).toBe(1);
+  expect(first.CurMineChapter).toBe(201);
   setProgress(220203095, 50);
   const next = sendRequest(player, "RefreshChapter");
-  expect([next.CurChapter, next.CurMineChapter, player.record.chapterMgr.get(1)?.unlockAll]).toEqual([
-    2, 201, 1,
-  ]);
+  expect(next.CurChapter).toBe(2);
+  expect(next.CurMineChapter).toBe(201);
+  expect(player.record.chapterMgr.get(1)?.unlockAll).toBe(1);
   const snapshots = [next.ChapterManagerData, next.MineChapterManagerData].map((snapshot) => {
     const chapter = new GameEntity.GameChapterManager();
     chapter.MsgReadFromBuffer(snapshot);

@@ -99,13 +99,15 @@ describe("an activity", () => {
     const activity = new Test();
     activity.init();
     activity.initData();
-    expect([activity.isOpen(), activity.isOpened]).toEqual([true, true]);
+    expect(activity.isOpen()).toBe(true);
+    expect(activity.isOpened).toBe(true);
     TimeScheduler.init();
     clock.advance(3_600_000);
     scheduler.step(1);
     expect(notifications).toEqual([]);
     clock.advance(1000);
-    expect([activity.isOpen(), notifications]).toEqual([false, []]);
+    expect(activity.isOpen()).toBe(false);
+    expect(notifications).toEqual([]);
     scheduler.step(1);
     expect(notifications).toEqual([["test"]]);
     scheduler.unscheduleAll(TimeScheduler);
@@ -125,7 +127,8 @@ describe("an activity", () => {
         ...tables,
         GlobalConfigData: [{ ID: 1, Value }] as (typeof tables)["GlobalConfigData"],
       });
-      expect([Value, activity.isgOpen()]).toEqual([Value, isOpen]);
+      expect(Value).toEqual(Value);
+      expect(activity.isgOpen()).toEqual(isOpen);
     }
   });
 

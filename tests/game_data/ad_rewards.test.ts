@@ -112,10 +112,8 @@ describe("a tap", () => {
   it("that the server refuses sends no further request", async () => {
     const endEvents = tap(VIDEO_AD_ID);
     await allow(VIDEO_AD_ID, false);
-    expect([endEvents, game.server.takeRequests().map(({ name }) => name)]).toEqual([
-      [["refused", undefined]],
-      ["ADSCheck"],
-    ]);
+    expect(endEvents).toEqual([["refused", undefined]]);
+    expect(game.server.takeRequests().map(({ name }) => name)).toEqual(["ADSCheck"]);
   });
 
   it.each([
@@ -126,7 +124,8 @@ describe("a tap", () => {
     const endEvents = tap(VIDEO_AD_ID, 7);
     await allow(VIDEO_AD_ID);
     await pay(7);
-    expect([endEvents, video.mock.calls]).toEqual([PAID_REWARDS, []]);
+    expect(endEvents).toEqual(PAID_REWARDS);
+    expect(video.mock.calls).toEqual([]);
     expect(game.server.takeRequests()).toMatchObject([
       { name: "ADSCheck" },
       { name: "ADSGetReward", argument_1: 7 },
@@ -194,7 +193,8 @@ describe("a tap", () => {
     await game.play(0.1);
     getShownShare().success();
     await game.play(0.1);
-    expect([second, game.server.takeRequests()]).toEqual([[["rewards", undefined]], []]);
+    expect(second).toEqual([["rewards", undefined]]);
+    expect(game.server.takeRequests()).toEqual([]);
     const third = tap(SHARE_AD_ID, 0, "key", true);
     await game.play(0.1);
     getShownShare().fail();
@@ -207,10 +207,8 @@ describe("a tap", () => {
     const unknown = tap(UNKNOWN_AD_ID);
     await allow(REWARDLESS_AD_ID);
     await allow(UNKNOWN_AD_ID);
-    expect([gift, unknown]).toEqual([
-      [["rewards", undefined]],
-      [["refused", `id: ${UNKNOWN_AD_ID} is invalid!`]],
-    ]);
+    expect(gift).toEqual([["rewards", undefined]]);
+    expect(unknown).toEqual([["refused", `id: ${UNKNOWN_AD_ID} is invalid!`]]);
     expect(game.server.takeRequests().map(({ name }) => name)).toEqual(["ADSCheck", "ADSCheck"]);
   });
 });

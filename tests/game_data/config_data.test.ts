@@ -35,11 +35,9 @@ describe("ConfigData", () => {
     expect(table.getOne(10)).toBe(rows[0]);
     expect(table.getOne("10")).toBe(rows[0]);
     expect(table.getField(2, "productId")).toBe("gold");
-    expect([table.getOne(3), table.getField(3, "ID"), table.getOne("constructor")]).toEqual([
-      undefined,
-      undefined,
-      undefined,
-    ]);
+    expect(table.getOne(3)).toBeUndefined();
+    expect(table.getField(3, "ID")).toBeUndefined();
+    expect(table.getOne("constructor")).toBeUndefined();
   });
 
   it("lists whole numbers in ascending order, and other keys and arrays in table order", () => {
@@ -51,7 +49,9 @@ describe("ConfigData", () => {
 
   it("is empty when its table failed to load", () => {
     const table = new ConfigArrayData<Row>(undefined);
-    expect([table.getOne(1), Object.keys(table.getAll()), table.getArray()]).toEqual([undefined, [], []]);
+    expect(table.getOne(1)).toBeUndefined();
+    expect(Object.keys(table.getAll())).toEqual([]);
+    expect(table.getArray()).toEqual([]);
   });
 });
 
@@ -60,12 +60,12 @@ it("settings are read as numbers and strings, with defaults", () => {
     { ID: 3, Value: "4:00", Desc: "" },
     { ID: 5, Value: "on", Desc: "" },
   ]);
-  expect([settings.getInt(3), settings.getInt("5"), settings.getInt(9)]).toEqual([4, 0, 0]);
-  expect([settings.getString(3), settings.getString(9), settings.getField(9, "Value")]).toEqual([
-    "4:00",
-    "",
-    undefined,
-  ]);
+  expect(settings.getInt(3)).toBe(4);
+  expect(settings.getInt("5")).toBe(0);
+  expect(settings.getInt(9)).toBe(0);
+  expect(settings.getString(3)).toBe("4:00");
+  expect(settings.getString(9)).toBe("");
+  expect(settings.getField(9, "Value")).toBeUndefined();
 });
 
 it("items are listed by kind in table order", () => {
@@ -84,7 +84,11 @@ it("items are listed by kind in table order", () => {
   );
   expect(items.getAllWeapon()).toEqual([9, 8]);
   expect(items.getAllArmor()).toEqual([7]);
-  expect([items.getAllSill(), items.getAllPartner()]).toEqual([[6], [5]]);
-  expect([items.getItemType("9"), items.getItemQuality(9)]).toEqual([3, 5]);
-  expect([items.getItemInfo(1), items.getItemType(1), items.getItemQuality(1)]).toEqual([undefined, null, 0]);
+  expect(items.getAllSill()).toEqual([6]);
+  expect(items.getAllPartner()).toEqual([5]);
+  expect(items.getItemType("9")).toBe(3);
+  expect(items.getItemQuality(9)).toBe(5);
+  expect(items.getItemInfo(1)).toBeUndefined();
+  expect(items.getItemType(1)).toBe(null);
+  expect(items.getItemQuality(1)).toBe(0);
 });

@@ -53,14 +53,12 @@ describe("stars", () => {
 
   it("cost items and fragments", () => {
     expect(stars.getItemConsume("SS", 4)).toEqual([[11012002, 50]]);
-    expect([stars.getFragmentConsume("SS", 4), stars.getMaxLevel("SS", 4), stars.getMaxStar("SS")]).toEqual([
-      5, 180, 9,
-    ]);
-    expect([
-      stars.getMaxStar("A"),
-      stars.getOneByQualityAndStar("A", 1),
-      stars.getItemConsume("A", 1),
-    ]).toEqual([0, undefined, []]);
+    expect(stars.getFragmentConsume("SS", 4)).toBe(5);
+    expect(stars.getMaxLevel("SS", 4)).toBe(180);
+    expect(stars.getMaxStar("SS")).toBe(9);
+    expect(stars.getMaxStar("A")).toBe(0);
+    expect(stars.getOneByQualityAndStar("A", 1)).toBeUndefined();
+    expect(stars.getItemConsume("A", 1)).toEqual([]);
   });
 
   it("raise the gloop's own skill, then unlock the extra ones, which keep their levels", () => {
@@ -73,8 +71,10 @@ describe("stars", () => {
   });
 
   it("count the extra skills of an SSS gloop after its passive one", () => {
-    expect([stars.getPassiveSkillLevels("SSS", 3), stars.getPassiveSkillLevels("SS", 3)]).toEqual([[2], []]);
-    expect([stars.getExtraSkillLevel("SSS", 5, 2), stars.getExtraSkillLevel("SS", 5, 1)]).toEqual([2, 2]);
+    expect(stars.getPassiveSkillLevels("SSS", 3)).toEqual([2]);
+    expect(stars.getPassiveSkillLevels("SS", 3)).toEqual([]);
+    expect(stars.getExtraSkillLevel("SSS", 5, 2)).toBe(2);
+    expect(stars.getExtraSkillLevel("SS", 5, 1)).toBe(2);
     expect([0, 1, 2, 4].map((skill) => stars.getSkillAllLevels("SSS", skill))).toEqual([
       [1, 2],
       [1, 2],
@@ -95,9 +95,9 @@ describe("growth trees", () => {
   const { ProficiencyConfigData: talents, GuildScieneConfigData: techniques } = ConfigLoad;
 
   it("have a variant for older servers", () => {
-    expect([talents.getFirstNode(1, 1), talents.getFirstNode(2, 1), talents.getFirstNode(2, 2)]).toEqual([
-      1011, 2011, 12011,
-    ]);
+    expect(talents.getFirstNode(1, 1)).toBe(1011);
+    expect(talents.getFirstNode(2, 1)).toBe(2011);
+    expect(talents.getFirstNode(2, 2)).toBe(12011);
     expect(talents.getFirstNodeById(1211, 1)).toBe(1011);
     expect(techniques.getFirstNode(1)).toBe(1011);
   });
@@ -105,7 +105,8 @@ describe("growth trees", () => {
   it("consist of layers, beginning with the root", () => {
     const layers = talents.getNodeLayers(1, 1);
     expect(layers.slice(0, 3)).toEqual([[1011], [1021, 1022], [1031, 1032, 1033]]);
-    expect([layers.length, layers.flat().length]).toEqual([44, 102]);
+    expect(layers.length).toBe(44);
+    expect(layers.flat().length).toBe(102);
     expect(talents.getNodeChildren(1, 1)[1011]).toEqual([1021, 1022]);
     expect(talents.getNodeChildren(1, 1)[layers.at(-1)?.[0] ?? 0]).toEqual([]);
   });
@@ -114,11 +115,9 @@ describe("growth trees", () => {
     expect(talents.getAttrName(1021)).toBe("HpProp");
     expect(talents.getDescWithoutValue(1021, 3)).toEqual(["i18n_120", "i18n_1039"]);
     expect(talents.getDescValue(1021, 3)).toEqual(["+15.36%", "+15.36%"]);
-    expect([talents.getDesc(1011, 0), talents.getDesc(1072, 2), talents.getDesc(1, 1)]).toEqual([
-      "i18n_17 +0%",
-      "i18n_1053 +i18n_746(2)",
-      "",
-    ]);
+    expect(talents.getDesc(1011, 0)).toBe("i18n_17 +0%");
+    expect(talents.getDesc(1072, 2)).toBe("i18n_1053 +i18n_746(2)");
+    expect(talents.getDesc(1, 1)).toBe("");
     expect(techniques.getColoredDesc(1011, 2, true)).toMatch(/^i18n_17 <color=#\w{6}>\+10%<\/color>$/);
   });
 });
@@ -127,16 +126,12 @@ describe("tasks", () => {
   const { TaskConfigData: tasks } = ConfigLoad;
 
   it("take their type from their pool", () => {
-    expect([tasks.isDailyTask("51001001"), tasks.isMainTask(51010001), tasks.isMainTask(51001001)]).toEqual([
-      true,
-      true,
-      false,
-    ]);
-    expect([tasks.getTaskType(1), tasks.isTaskType(1, 3), tasks.getTaskActId(1)]).toEqual([
-      undefined,
-      false,
-      0,
-    ]);
+    expect(tasks.isDailyTask("51001001")).toBe(true);
+    expect(tasks.isMainTask(51010001)).toBe(true);
+    expect(tasks.isMainTask(51001001)).toBe(false);
+    expect(tasks.getTaskType(1)).toBeUndefined();
+    expect(tasks.isTaskType(1, 3)).toBe(false);
+    expect(tasks.getTaskActId(1)).toBe(0);
     expect(Object.values(tasks.getAllDailyTask()).every((task) => tasks.isDailyTask(task.ID))).toBe(true);
   });
 
@@ -145,12 +140,11 @@ describe("tasks", () => {
       (day) => new Set(tasks.getSevenWelfareTaskByIndex(20, day).map((task) => task.poolId)),
     );
     expect(pools).toEqual([new Set([33]), new Set([39])]);
-    expect([tasks.getSevenWelfareTaskByIndex(1, 8), tasks.getSevenWelfareTaskByIndex(99, 1)]).toEqual([
-      [],
-      [],
-    ]);
+    expect(tasks.getSevenWelfareTaskByIndex(1, 8)).toEqual([]);
+    expect(tasks.getSevenWelfareTaskByIndex(99, 1)).toEqual([]);
     const [task] = tasks.getSevenWelfareTaskByIndex(20, 1);
-    expect([tasks.getTaskActId(task.ID), tasks.isSevenWelfareTask(task.ID)]).toEqual([20, true]);
+    expect(tasks.getTaskActId(task.ID)).toBe(20);
+    expect(tasks.isSevenWelfareTask(task.ID)).toBe(true);
     expect(ConfigLoad.SevenTaskConfigData.getCfgsById(20)?.map((row) => row.ID)).toEqual([
       8, 9, 10, 11, 12, 13, 14,
     ]);
@@ -170,7 +164,8 @@ describe("tasks", () => {
 
 it("the guild war's map has its capital in the middle", () => {
   const { GVGMapData, GVGMapRelationConfigData } = ConfigLoad;
-  expect([GVGMapData.getMaxX(), GVGMapData.getMaxY()]).toEqual([38, 32]);
+  expect(GVGMapData.getMaxX()).toBe(38);
+  expect(GVGMapData.getMaxY()).toBe(32);
   const capital = GVGMapData.getOne(GVGMapRelationConfigData.getOne(1)?.Type ?? 0);
   expect(capital).toMatchObject({ x: 19, y: 16, uuid: GVGMapData.getCenterUuid() });
 });

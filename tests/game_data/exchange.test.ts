@@ -46,7 +46,8 @@ it("exchanges items and shows the reward, unless the server refuses", async () =
   socket.respond("ExchangeItem", { Code: 0, ExchangeId: everyFreeGem, Items: { 11011001: 200 } });
   expect(takeSentFields()).toMatchObject([{ ExchangeId: 5, ExchangeCount: 3 }]);
   socket.respond("ExchangeItem", { Code: Code.TooFewItems });
-  expect([await first, await second]).toEqual([expect.objectContaining({ Code: 0 }), undefined]);
+  expect(await first).toEqual(expect.objectContaining({ Code: 0 }));
+  expect(await second).toBeUndefined();
   expect(requestedWindows).toEqual([["reward_show_window", { rewards: [{ item: 11011001, count: 200 }] }]]);
 });
 

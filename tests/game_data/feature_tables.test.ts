@@ -122,7 +122,8 @@ describe("events", () => {
 
   it("report a party without tables", () => {
     const error = vi.spyOn(Log, "e").mockImplementation(() => {});
-    expect([new PartyConfigData().arr, new PartyRankConfigData().arr]).toEqual([[], []]);
+    expect(new PartyConfigData().arr).toEqual([]);
+    expect(new PartyRankConfigData().arr).toEqual([]);
     expect(error).toHaveBeenCalledTimes(2);
   });
 });
@@ -151,8 +152,10 @@ describe("the farm", () => {
     const special = new FarmSpclCropConfigData(
       createRows("ID turnTimes shareTimes", [101, "15,6,3", "18,9,6"]),
     );
-    expect([special.getTurningTimes(101, 2), special.getTurningTimes(101, 2, true)]).toEqual([6, 9]);
-    expect([special.getTurningTimes(101, 4), special.getTurningTimes(1, 1)]).toEqual([undefined, undefined]);
+    expect(special.getTurningTimes(101, 2)).toBe(6);
+    expect(special.getTurningTimes(101, 2, true)).toBe(9);
+    expect(special.getTurningTimes(101, 4)).toBeUndefined();
+    expect(special.getTurningTimes(1, 1)).toBeUndefined();
   });
 });
 
@@ -166,11 +169,10 @@ describe("the shop", () => {
       { itemId: 12, count: 30 },
     ]);
     expect(exchangeGoods.getCostItem(1)).toEqual({ itemId: 5, count: 600 });
-    expect([exchangeGoods.getExchangeItems(2), exchangeGoods.getExchangeItems(9)]).toEqual([[], []]);
-    expect([exchangeGoods.getFirstExchangeItem(2), exchangeGoods.getCostItem(9)]).toEqual([
-      undefined,
-      undefined,
-    ]);
+    expect(exchangeGoods.getExchangeItems(2)).toEqual([]);
+    expect(exchangeGoods.getExchangeItems(9)).toEqual([]);
+    expect(exchangeGoods.getFirstExchangeItem(2)).toBeUndefined();
+    expect(exchangeGoods.getCostItem(9)).toBeUndefined();
   });
 
   it("finds a product in its own store only", () => {
@@ -180,16 +182,15 @@ describe("the shop", () => {
     expect(store.getCfgByProductId("a")?.ID).toBe(3);
     expect(store.getDataByProductId("a", 1)?.ID).toBe(1);
     expect(store.getDataByProductId("b", 1)).toBeUndefined();
-    expect([getIds(store.getProductsByStoreId("2")), store.getProductsByStoreId(3)]).toEqual([[2, 3], []]);
+    expect(getIds(store.getProductsByStoreId("2"))).toEqual([2, 3]);
+    expect(store.getProductsByStoreId(3)).toEqual([]);
   });
 
   it("counts the pages of the pacts", () => {
     const pacts = new ContractConfigData(createRows("ID ContractID", [101, 1], [102, 1], [201, 2]));
-    expect([pacts.pageCnt, getIds(pacts.getContractCfg(1)), pacts.getContractCfg(3)]).toEqual([
-      2,
-      [101, 102],
-      [],
-    ]);
+    expect(pacts.pageCnt).toBe(2);
+    expect(getIds(pacts.getContractCfg(1))).toEqual([101, 102]);
+    expect(pacts.getContractCfg(3)).toEqual([]);
   });
 });
 
@@ -204,28 +205,24 @@ describe("equipment and mounts", () => {
 
   it("knows which hero a costume belongs to", () => {
     const fashions = new FashionConfigData(createRows("ID HeroID RoleID", [1, 100, 200], [2, 100, 201]));
-    expect([fashions.getHeroId(201), fashions.getHeroId(100)]).toEqual([100, 100]);
-    expect([getIds(fashions.getHeroFashion(100)), fashions.getHeroFashion(101)]).toEqual([[1, 2], undefined]);
+    expect(fashions.getHeroId(201)).toBe(100);
+    expect(fashions.getHeroId(100)).toBe(100);
+    expect(getIds(fashions.getHeroFashion(100))).toEqual([1, 2]);
+    expect(fashions.getHeroFashion(101)).toBeUndefined();
   });
 
   it("finds mounts by level, star and item", () => {
     const mounts = new BaseMountConfigData(
       createRows("ID Rank BaseMountItemId", [1, 1, 50], [2, 1, 50], [3, 2, 51]),
     );
-    expect([mounts.getCfgByStateAndLevel(1, 2)?.ID, mounts.getCfgByStateAndLevel(2, 2)]).toEqual([
-      2,
-      undefined,
-    ]);
-    expect([getIds(mounts.getCfgByMountItemId(51)), mounts.getCfgByMountItemId(52)]).toEqual([
-      [3],
-      undefined,
-    ]);
+    expect(mounts.getCfgByStateAndLevel(1, 2)?.ID).toBe(2);
+    expect(mounts.getCfgByStateAndLevel(2, 2)).toBeUndefined();
+    expect(getIds(mounts.getCfgByMountItemId(51))).toEqual([3]);
+    expect(mounts.getCfgByMountItemId(52)).toBeUndefined();
 
     const skins = new SeniorMountConfigData(createRows("ID SeniorMountGroupId Skill", [1, 9, 917]));
-    expect([
-      skins.getSkinMountSkillId(9),
-      skins.getSkinMountSkillId(9, 2),
-      skins.getSkinMountSkillId(8),
-    ]).toEqual([917, 0, 0]);
+    expect(skins.getSkinMountSkillId(9)).toBe(917);
+    expect(skins.getSkinMountSkillId(9, 2)).toBe(0);
+    expect(skins.getSkinMountSkillId(8)).toBe(0);
   });
 });

@@ -70,10 +70,8 @@ describe("copies", () => {
   });
 
   it("raise nothing if the player doesn't own the item", () => {
-    expect([equipment.isGoodsCanUpgrade(undefined), equipment.isReachMaxLevel(undefined)]).toEqual([
-      false,
-      false,
-    ]);
+    expect(equipment.isGoodsCanUpgrade(undefined)).toBe(false);
+    expect(equipment.isReachMaxLevel(undefined)).toBe(false);
   });
 });
 
@@ -128,9 +126,11 @@ describe("boxes with a choice", () => {
     const done = vi.fn();
     GameDataGoods.getOptionalBoxIdx([`${HAT_BOX_ID}:1`, `${SOCK_BOX_ID}:1`], done);
     chooseItem(0, 0, false);
-    expect([requestedWindows.length, done.mock.calls]).toEqual([1, []]);
+    expect(requestedWindows.length).toBe(1);
+    expect(done.mock.calls).toEqual([]);
     GameDataGoods.getOptionalBoxIdx(["11011001:100"], done);
-    expect([requestedWindows.length, done.mock.calls]).toEqual([1, [[{ selectIdx: [], selectItemId: [] }]]]);
+    expect(requestedWindows.length).toBe(1);
+    expect(done.mock.calls).toEqual([[{ selectIdx: [], selectItemId: [] }]]);
   });
 
   it("list their contents", () => {

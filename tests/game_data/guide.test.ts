@@ -54,11 +54,10 @@ it("waits for both the login and the tables", () => {
 
 it("saves the progress after the steps that require it, and always reports the step", () => {
   logIn(0, '{"flag":2,"other":[1]}');
-  expect([GameDataGuide.finishGuide(), takeSavedProgress()]).toEqual([10190, []]);
-  expect([GameDataGuide.finishGuide(), takeSavedProgress()]).toEqual([
-    10203,
-    [[10204, { flag: 2, other: [1] }]],
-  ]);
+  expect(GameDataGuide.finishGuide()).toBe(10190);
+  expect(takeSavedProgress()).toEqual([]);
+  expect(GameDataGuide.finishGuide()).toBe(10203);
+  expect(takeSavedProgress()).toEqual([[10204, { flag: 2, other: [1] }]]);
   expect(ga.mock.calls).toEqual([
     ["c_guide", { guide_id: 10190 }],
     ["c_guide", { guide_id: 10203 }],
@@ -69,7 +68,8 @@ it("skips the steps that an automatic finish has made unnecessary", () => {
   logIn(10203);
   expect(GameDataGuide.finishGuide(true)).toBe(10204);
   expect(GameDataGuide.getNextGuideId()).toBe(10220);
-  expect([GameDataGuide.finishGuide(), GameDataGuide.finishGuide()]).toEqual([10220, undefined]);
+  expect(GameDataGuide.finishGuide()).toBe(10220);
+  expect(GameDataGuide.finishGuide()).toBeUndefined();
   // The server has lost the player's record, so the player starts again.
   resetPlayer();
   player.timeManger.CreateTime++;
@@ -80,15 +80,19 @@ it("skips the steps that an automatic finish has made unnecessary", () => {
 it("ends for good when it is skipped", () => {
   logIn(0);
   GameDataGuide.skipGuide();
-  expect([GameDataGuide.getNextGuideId(), takeSavedProgress()]).toEqual([0, [[99999, { flag: 0 }]]]);
+  expect(GameDataGuide.getNextGuideId()).toBe(0);
+  expect(takeSavedProgress()).toEqual([[99999, { flag: 0 }]]);
 });
 
 it.each(["", "{", "null", "7", "[3]"])("ignores invalid saved data: %j", (data) => {
   logIn(5, data);
-  expect([GameDataGuide.getGuideFlag("mine"), GameDataGuide.setGuideFlag("plant")]).toEqual([false, false]);
-  expect([GameDataGuide.setGuideFlag(""), takeSavedProgress()]).toEqual([false, []]);
+  expect(GameDataGuide.getGuideFlag("mine")).toBe(false);
+  expect(GameDataGuide.setGuideFlag("plant")).toBe(false);
+  expect(GameDataGuide.setGuideFlag("")).toBe(false);
+  expect(takeSavedProgress()).toEqual([]);
   GameDataGuide.setGuideFlag("mine");
-  expect([GameDataGuide.getGuideFlag("mine"), GameDataGuide.getGuideFlag("research")]).toEqual([true, false]);
+  expect(GameDataGuide.getGuideFlag("mine")).toBe(true);
+  expect(GameDataGuide.getGuideFlag("research")).toBe(false);
   expect(takeSavedProgress()).toEqual([[5, { flag: 1 }]]);
 });
 

@@ -54,7 +54,10 @@ describe("a login", () => {
     const events = recordEvents(["GAME_PLAYER_INIT"]);
     UserInfo.playerId = 5;
     socket.respond("Login", { Code: 7, GamePlayer: { 0: 9, 65: { 0: "Somebody" } } });
-    expect([events(), mirror.PlayerUid, UserInfo.playerId, takeRequests()]).toEqual([[], 0, 5, []]);
+    expect(events()).toEqual([]);
+    expect(mirror.PlayerUid).toBe(0);
+    expect(UserInfo.playerId).toBe(5);
+    expect(takeRequests()).toEqual([]);
   });
 
   it("identifies the player, then reports that the record has loaded, and sends the requests that were held", () => {
@@ -266,7 +269,8 @@ describe("a property", () => {
       return GameDataPlayer.calLocalPropValue("CritDmgProp", 10);
     };
     const bare = getCritDamage(0);
-    expect([getCritDamage(0.5), getCritDamage(1.5)]).toEqual([bare, 1.5 * bare]);
+    expect(getCritDamage(0.5)).toEqual(bare);
+    expect(getCritDamage(1.5)).toEqual(1.5 * bare);
   });
 
   it("that doesn't exist has the value 0", () => {
@@ -279,7 +283,8 @@ describe("a property", () => {
   it("rises immediately while the game starts, and later only when the server says so", () => {
     GameDataPlayer.setGamePlayerProp("AttackProp", 5);
     const { Level, Value } = mirror.AttackProp;
-    expect([Level, Value]).toEqual([5, GameDataPlayer.calLocalPropValue("AttackProp", 5)]);
+    expect(Level).toBe(5);
+    expect(Value).toEqual(GameDataPlayer.calLocalPropValue("AttackProp", 5));
     UserInfo.gameEnter = true;
     GameDataPlayer.setGamePlayerProp("AttackProp", 6);
     expect(mirror.AttackProp.Level).toBe(5);
@@ -293,7 +298,8 @@ describe("coins", () => {
     sync();
     GameDataPlayer.addCoinCount += 30;
     GameDataPlayer.useCoinCount -= 20;
-    expect([GameDataPlayer.getCoinShowItemCount(), GameDataPlayer.getItemCount(COIN_ID)]).toEqual([110, 100]);
+    expect(GameDataPlayer.getCoinShowItemCount()).toBe(110);
+    expect(GameDataPlayer.getItemCount(COIN_ID)).toBe(100);
     const price = GameDataPlayer.getPropCost("AttackProp", 3);
     expect(GameDataPlayer.getEnoughExpend("AttackProp", 3)).toBe(110 - price);
 
@@ -303,7 +309,9 @@ describe("coins", () => {
     ]);
     socket.respond("PropUpgrade", { Code: 0 });
     const { addCoinCount, useCoinCount } = GameDataPlayer;
-    expect([GameDataPlayer.getItemCount(COIN_ID), addCoinCount, useCoinCount]).toEqual([110, 0, 0]);
+    expect(GameDataPlayer.getItemCount(COIN_ID)).toBe(110);
+    expect(addCoinCount).toBe(0);
+    expect(useCoinCount).toBe(0);
   });
 
   it("won are kept, and none are spent, while an upgrade can't be sent", async () => {
@@ -312,7 +320,9 @@ describe("coins", () => {
     socket.disconnect();
     expect(await GameDataPlayer.upgradeOneProp("AttackProp", 2)).toMatchObject({ Code: expect.any(Number) });
     const { addCoinCount, useCoinCount } = GameDataPlayer;
-    expect([addCoinCount, useCoinCount, takeRequests()]).toEqual([30, 0, []]);
+    expect(addCoinCount).toBe(30);
+    expect(useCoinCount).toBe(0);
+    expect(takeRequests()).toEqual([]);
     socket.open();
   });
 
@@ -320,12 +330,14 @@ describe("coins", () => {
     const events = recordEvents(["GAME_DATA_USER"]);
     GameDataPlayer.addCoinCount = 30;
     // The item is new in the bag, but isn't announced.
-    expect([mirror.robTheCoin?.(), GameDataPlayer.getItemCount(COIN_ID), events()]).toEqual([30, 30, []]);
+    expect(mirror.robTheCoin?.()).toBe(30);
+    expect(GameDataPlayer.getItemCount(COIN_ID)).toBe(30);
+    expect(events()).toEqual([]);
     GameDataPlayer.addCoinCount = 5;
     const getLaterEvents = recordEvents(["GAME_DATA_USER"]);
-    expect([mirror.robTheCoin?.(), mirror.robTheCoin?.(), GameDataPlayer.getItemCount(COIN_ID)]).toEqual([
-      5, 0, 35,
-    ]);
+    expect(mirror.robTheCoin?.()).toBe(5);
+    expect(mirror.robTheCoin?.()).toBe(0);
+    expect(GameDataPlayer.getItemCount(COIN_ID)).toBe(35);
     expect(getLaterEvents()).toEqual([["GAME_DATA_USER", { itemId: COIN_ID, itemType: expect.any(Number) }]]);
   });
 });
@@ -338,7 +350,8 @@ it("counts the copies of a mount, which aren't in the bag", () => {
     Object.assign(new GameEntity.GameGoods(), { ID: mount, Count: 3 }),
   );
   sync();
-  expect([GameDataPlayer.getItemCount(mount), GameDataPlayer.getItemCount(GEM_ID)]).toEqual([3, 0]);
+  expect(GameDataPlayer.getItemCount(mount)).toBe(3);
+  expect(GameDataPlayer.getItemCount(GEM_ID)).toBe(0);
 });
 
 it.each([

@@ -264,6 +264,7 @@ it("a popup that fails doesn't hold up the next one", () => {
   queuePopup("question", next);
   isTeaching = false;
   advanceTime(2);
-  expect([errors.mock.calls.length, next.mock.calls.length]).toEqual([1, 1]);
+  expect(errors).toHaveBeenCalledTimes(1);
+  expect(next).toHaveBeenCalledTimes(1);
   errors.mockRestore();
 });

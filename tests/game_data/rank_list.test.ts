@@ -47,12 +47,10 @@ it("is offered on the configured servers, to players who have unlocked it", () =
       return GameDataRankList.isOpenServer();
     });
   };
-  expect([getOpenServers("2,5"), getOpenServers("0,x"), getOpenServers("5"), getOpenServers("")]).toEqual([
-    [2, 5],
-    [1],
-    [],
-    [],
-  ]);
+  expect(getOpenServers("2,5")).toEqual([2, 5]);
+  expect(getOpenServers("0,x")).toEqual([1]);
+  expect(getOpenServers("5")).toEqual([]);
+  expect(getOpenServers("")).toEqual([]);
 
   publishTables();
   expect(GameDataRankList.canShow()).toBe(true);
@@ -63,7 +61,8 @@ it("is offered on the configured servers, to players who have unlocked it", () =
   expect(GameDataRankList.canShow()).toBe(false);
   const tip = vi.spyOn(UIUtils, "showTip").mockReturnValue(undefined as never);
   GameDataRankList.showWindow();
-  expect([tip.mock.lastCall, socket.takeRequests()]).toEqual([["i18n_912"], []]);
+  expect(tip.mock.lastCall).toEqual(["i18n_912"]);
+  expect(socket.takeRequests()).toEqual([]);
 });
 
 describe("the players", () => {
@@ -101,17 +100,16 @@ describe("the players", () => {
     await respond("Get_progress_rank", { Code: 0, RankIndex: 0, RankInfo: { 1: createEntry(11, 50) } });
     const ownEntry = { Uid: PLAYER, Progress: 220102055, BlopId: 19010003, UsingFashion: 8, UsingTitle: 5 };
     expect(GameDataRankList._selfRankInfo).toMatchObject(ownEntry);
-    expect([GameDataRankList.getTopPlayer().length, GameDataRankList.getNormalPlayerList()]).toEqual([1, []]);
+    expect(GameDataRankList.getTopPlayer().length).toBe(1);
+    expect(GameDataRankList.getNormalPlayerList()).toEqual([]);
   });
 
   it("stay unchanged if the server refuses", async () => {
     GameDataRankList.showWindow();
     await respond("Get_progress_rank", { Code: 9 });
-    expect([GameDataRankList._rankInfo.length, GameDataRankList._selfRankInfo, windows]).toEqual([
-      1,
-      null,
-      [],
-    ]);
+    expect(GameDataRankList._rankInfo.length).toBe(1);
+    expect(GameDataRankList._selfRankInfo).toBe(null);
+    expect(windows).toEqual([]);
   });
 });
 
@@ -129,7 +127,8 @@ describe("the guilds", () => {
     expect(done).toHaveBeenCalledTimes(2);
     void GameDataRankList.requestGuildFpRankInfo(done);
     await respond("Get_guild_fp_rank", { Code: 4 });
-    expect([GameDataRankList._rankFpInfo, GameDataRankList._selfRankFpInfo]).toEqual([[], null]);
+    expect(GameDataRankList._rankFpInfo).toEqual([]);
+    expect(GameDataRankList._selfRankFpInfo).toBe(null);
     expect(done).toHaveBeenCalledTimes(2);
   });
 

@@ -51,11 +51,13 @@ it("offers to share each clip once", () => {
     stop();
     expect(box).toHaveBeenCalledTimes(count);
   }
-  expect([GameDataByteRecorder._cur_status, GameDataByteRecorder.start_record_time]).toEqual([0, 0]);
+  expect(GameDataByteRecorder._cur_status).toBe(0);
+  expect(GameDataByteRecorder.start_record_time).toBe(0);
   expect(shownStates).toEqual([true, false, true, false, true, false]);
 
   const [{ content, btns = [] }] = box.mock.lastCall as Parameters<typeof GF.msgBox>;
-  expect([content, btns[0].callback]).toEqual(["i18n_740", undefined]);
+  expect(content).toBe("i18n_740");
+  expect(btns[0].callback).toBeUndefined();
   btns[1].callback?.();
   const options = platform.videoShare.mock.lastCall?.[0];
   options?.success();
@@ -69,11 +71,9 @@ it("records only with permission, and returns to its initial state without", () 
   start();
   expect(platform.startRecorder).not.toHaveBeenCalled();
   decide(false);
-  expect([GameDataByteRecorder._cur_status, shownStates, tip.mock.calls]).toEqual([
-    0,
-    [false],
-    [["i18n_737"]],
-  ]);
+  expect(GameDataByteRecorder._cur_status).toBe(0);
+  expect(shownStates).toEqual([false]);
+  expect(tip.mock.calls).toEqual([["i18n_737"]]);
 
   start();
   decide(true);

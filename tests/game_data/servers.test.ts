@@ -37,30 +37,34 @@ const getServerIds = (region: number) =>
 
 it("only has an entry for recent servers before the list has arrived", () => {
   expect(GameDataServer.getRegionList()).toEqual([{ ID: 0, Name: "i18n_1157" }]);
-  expect([getServerIds(0), GameDataServer.getServer(1), GameDataServer.selectRegionId]).toEqual([
-    [],
-    undefined,
-    -1,
-  ]);
+  expect(getServerIds(0)).toEqual([]);
+  expect(GameDataServer.getServer(1)).toBeUndefined();
+  expect(GameDataServer.selectRegionId).toBe(-1);
 });
 
 it("lists new and recently played servers first", () => {
   const ServerList = { 3: { 0: 3, 3: 100 }, 41: { 0: 41, 3: 200, 4: 12.5 } };
   socket.respond("MultiServerList", { Code: 0, CurOpenServerId: 45, ServerList });
   expect(getRegionIds()).toEqual([0, 3, 2, 1]);
-  expect([getServerIds(0), getServerIds(3), getServerIds(4)]).toEqual([[41, 3], [45, 44, 43, 42, 41], []]);
-  expect([getServerIds(2)[0], getServerIds(2).at(-1), getServerIds(2).length]).toEqual([40, 21, 20]);
+  expect(getServerIds(0)).toEqual([41, 3]);
+  expect(getServerIds(3)).toEqual([45, 44, 43, 42, 41]);
+  expect(getServerIds(4)).toEqual([]);
+  expect(getServerIds(2)[0]).toBe(40);
+  expect(getServerIds(2).at(-1)).toBe(21);
+  expect(getServerIds(2).length).toBe(20);
   expect(GameDataServer.getServer(41)?.PlayerFp).toBe(12.5);
 
   SystemInfo.serverCountPerRegion = 30;
-  expect([getRegionIds(), getServerIds(2)[0]]).toEqual([[0, 2, 1], 45]);
+  expect(getRegionIds()).toEqual([0, 2, 1]);
+  expect(getServerIds(2)[0]).toBe(45);
   SystemInfo.serverCountPerRegion = 1;
   expect(getRegionIds()).toHaveLength(1 + (tables.MultiServerPartitionConfigData?.length ?? 0));
 });
 
 it("keeps its data if the server refuses, and notifies its listeners", () => {
   socket.respond("MultiServerList", { Code: 5 });
-  expect([GameDataServer.curOpenServerId, getServerIds(0)]).toEqual([45, [41, 3]]);
+  expect(GameDataServer.curOpenServerId).toBe(45);
+  expect(getServerIds(0)).toEqual([41, 3]);
   expect(listener).toHaveBeenCalledTimes(1);
 });
 

@@ -100,7 +100,8 @@ beforeEach(() => {
 describe("the main task", () => {
   it("is the first unclaimed one, while `getCurMainTaskId` returns the first one that is offered", () => {
     setTasks({ 313: [0], 312: [0], 311: [2, 1] });
-    expect([GameDataTask.mainTask?.ID, GameDataTask.getCurMainTaskId()]).toEqual([312, 311]);
+    expect(GameDataTask.mainTask?.ID).toBe(312);
+    expect(GameDataTask.getCurMainTaskId()).toBe(311);
     const states = [300, 311, 350].map((id) => GameDataTask.getMainTaskState(id));
     expect(states).toEqual([TaskState.Received, TaskState.Received, TaskState.Unactivated]);
 
@@ -110,10 +111,8 @@ describe("the main task", () => {
     setTasks({ 312: null, 313: [0] });
     expect(GameDataTask.getMainTaskState(313)).toBe(TaskState.Activated);
     setTasks({ 313: null });
-    expect([GameDataTask.mainTask, GameDataTask.getMainTaskState(1)]).toEqual([
-      undefined,
-      TaskState.Unactivated,
-    ]);
+    expect(GameDataTask.mainTask).toBeUndefined();
+    expect(GameDataTask.getMainTaskState(1)).toBe(TaskState.Unactivated);
   });
 
   it("is reported when it changes, not with every other task", () => {
@@ -127,7 +126,8 @@ describe("the main task", () => {
     SystemInfo.mainTaskOptimize = 0;
     setTasks({ 101: [2], 312: [0], 311: [0, 1] });
     expect(takeTaskEvents()).toEqual([...taskEvents, ...taskEvents, ...taskEvents]);
-    expect([GameDataTask.mainTask?.ID, GameDataTask.getCurMainTaskId()]).toEqual([312, 311]);
+    expect(GameDataTask.mainTask?.ID).toBe(312);
+    expect(GameDataTask.getCurMainTaskId()).toBe(311);
   });
 
   it("is never missing while the next one replaces it", () => {
@@ -154,10 +154,8 @@ describe("the main task", () => {
     expect(takeEvents()).toEqual(["TASK_MAIN_UPDATE", "GUIDE_TRY_START"]);
     expect(GameDataTask.getTaskDesc(312)).toBe("Beat enemies(2/3)");
     for (let kills = 0; kills < 4; kills++) Notifier.trigger("ENEMY_DEAD");
-    expect([GameDataTask.getTaskDesc(312), GameDataTask.getTaskDesc(312, false)]).toEqual([
-      "Beat enemies(3/3)",
-      "Beat enemies",
-    ]);
+    expect(GameDataTask.getTaskDesc(312)).toBe("Beat enemies(3/3)");
+    expect(GameDataTask.getTaskDesc(312, false)).toBe("Beat enemies");
     // The server would refuse the reward until it knows of these kills.
     expect(GameDataTask.getDailyTaskState(312)).toBe(TaskState.Activated);
     setTasks({ 312: [3] });
@@ -190,7 +188,8 @@ describe("daily tasks", () => {
     // The task's activity runs from 6:30 to 7:30, and it is 7:00.
     setTasks({ 103: [2] });
     expect(getBadges()).toEqual([true, false]);
-    expect([GameDataTask.isTaskInTime(106), GameDataTask.isTaskInTime(101)]).toEqual([false, true]);
+    expect(GameDataTask.isTaskInTime(106)).toBe(false);
+    expect(GameDataTask.isTaskInTime(101)).toBe(true);
     SystemInfo.taskCheckTime = 0;
     expect(GameDataTask.isTaskInTime(106)).toBe(true);
   });
@@ -236,10 +235,12 @@ it("lists claimable tasks of the battle pass first, daily ones before weekly one
     { taskId: 1301, poolId: 13, status: claim },
     { taskId: 1203, poolId: 12, status: undone },
   ]);
-  expect([GameDataTask.bpDailyRedpoint, GameDataTask.bpWeeklyRedpoint]).toEqual([true, true]);
+  expect(GameDataTask.bpDailyRedpoint).toBe(true);
+  expect(GameDataTask.bpWeeklyRedpoint).toBe(true);
   setTasks({ 1201: [2, 1], 1202: [2, 1] });
   expect(GameDataTask.getBattlePassTaskList().at(-1)?.status).toBe(RewardStatus.HasRecevie);
-  expect([GameDataTask.bpDailyRedpoint, GameDataTask.bpWeeklyRedpoint]).toEqual([false, true]);
+  expect(GameDataTask.bpDailyRedpoint).toBe(false);
+  expect(GameDataTask.bpWeeklyRedpoint).toBe(true);
 });
 
 it("lights the badge of the event that the seven-day tasks belong to", () => {
@@ -256,10 +257,8 @@ it("reports a draw's badge only when it changes, but every changed task", () => 
   expect(second).toContain("DRAW_WEEK_TASK_CHAGNGE");
   expect(second).not.toContain("DRAW_HERO_WEEK_REDPOINT");
   setTasks({ 1401: null, 1402: [2, 1] });
-  expect([GameDataTask.drawHeroWeekRedpoint, takeEvents().includes("DRAW_HERO_WEEK_REDPOINT")]).toEqual([
-    false,
-    true,
-  ]);
+  expect(GameDataTask.drawHeroWeekRedpoint).toBe(false);
+  expect(takeEvents().includes("DRAW_HERO_WEEK_REDPOINT")).toBe(true);
 });
 
 it("lights the badges of the celebration and the cards only for rewards that are available now", () => {
@@ -268,16 +267,15 @@ it("lights the badges of the celebration and the cards only for rewards that are
   setTasks({ 2401: [2], 2601: [2], 2701: [2], 3201: [1] });
   const { celebrationRedpoint, linkageCardWeekRedpoint, linkageCardAchRedpoint, linkageCardTasksRedpoint } =
     GameDataTask;
-  expect([
-    celebrationRedpoint,
-    linkageCardWeekRedpoint,
-    linkageCardAchRedpoint,
-    linkageCardTasksRedpoint,
-  ]).toEqual([false, false, true, false]);
+  expect(celebrationRedpoint).toBe(false);
+  expect(linkageCardWeekRedpoint).toBe(false);
+  expect(linkageCardAchRedpoint).toBe(true);
+  expect(linkageCardTasksRedpoint).toBe(false);
   isFree.mockReturnValue(true);
   providers.getCelebrationPart = () => 5;
   Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
-  expect([GameDataTask.celebrationRedpoint, GameDataTask.linkageCardWeekRedpoint]).toEqual([true, true]);
+  expect(GameDataTask.celebrationRedpoint).toBe(true);
+  expect(GameDataTask.linkageCardWeekRedpoint).toBe(true);
 });
 
 it("reports what changes in a task, even in one without a group", () => {
@@ -298,10 +296,12 @@ it("groups the tasks once the tables have loaded, however late", () => {
   const late = vi.spyOn(GameDataTask, "getTaskConfigData").mockReturnValue(undefined as never);
   Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
   handleDirtys(player);
-  expect([GameDataTask.mainTask, GameDataTask.initSubTasksFlag]).toEqual([undefined, false]);
+  expect(GameDataTask.mainTask).toBeUndefined();
+  expect(GameDataTask.initSubTasksFlag).toBe(false);
   late.mockRestore();
   publishTables({ ...tables, TaskConfigData: rows });
-  expect([GameDataTask.mainTask, GameDataTask.initSubTasksFlag]).toEqual([task, true]);
+  expect(GameDataTask.mainTask).toEqual(task);
+  expect(GameDataTask.initSubTasksFlag).toBe(true);
 });
 
 it("keeps its groups if building new ones fails, and rebuilds them on request", () => {
@@ -314,7 +314,8 @@ it("keeps its groups if building new ones fails, and rebuilds them on request", 
   const error = vi.spyOn(console, "error").mockReturnValue();
   Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
   expect(error).toHaveBeenCalled();
-  expect([GameDataTask.mainTask, GameDataTask.initSubTasksFlag]).toEqual([mainTask, false]);
+  expect(GameDataTask.mainTask).toEqual(mainTask);
+  expect(GameDataTask.initSubTasksFlag).toBe(false);
   broken.mockRestore();
   error.mockRestore();
   const ga = vi.spyOn(GALog, "ga").mockReturnValue();

@@ -32,10 +32,12 @@ function addGloop(id: number, Star = 0) {
 }
 
 it("keeps everything locked until the rules have loaded", () => {
-  expect([SystemLock.isUnlock("FarmLevel1"), SystemLock.getDesc("Guild")]).toEqual([false, ""]);
+  expect(SystemLock.isUnlock("FarmLevel1")).toBe(false);
+  expect(SystemLock.getDesc("Guild")).toBe("");
   expect(SystemLock.getPropUpgradeLock("TripleShotsProp")).toEqual({ lock: false });
   publishTables();
-  expect([SystemLock.isUnlock("FarmLevel1"), SystemLock.isUnlock("constructor")]).toEqual([true, false]);
+  expect(SystemLock.isUnlock("FarmLevel1")).toBe(true);
+  expect(SystemLock.isUnlock("constructor")).toBe(false);
   expect(SystemLock.getLockInfo("Guild")?.UnlockCondition).toBe("MineDepth:80");
 });
 
@@ -60,28 +62,35 @@ describe("a condition", () => {
 
   it("is not met without its argument", () => {
     for (const name of Object.keys(system_unlock_cond_handlers)) {
-      expect([name, isMet(name), isMet(name, "")]).toEqual([name, false, false]);
+      expect(name).toEqual(name);
+      expect(isMet(name)).toBe(false);
+      expect(isMet(name, "")).toBe(false);
     }
   });
 
   it("can depend on depth, a guild, VIP level or time", () => {
     player.MineManager.Deep = 80;
-    expect([isMet("MineDepth", "80"), isMet("MineDepth", "81")]).toEqual([true, false]);
+    expect(isMet("MineDepth", "80")).toBe(true);
+    expect(isMet("MineDepth", "81")).toBe(false);
 
     providers.getGuildLevel = () => 3;
     expect(isMet("GuildGrade", "3")).toBe(false);
     player.GuildManager.GuildId = 7;
-    expect([isMet("GuildGrade", "3"), isMet("GuildGrade", "4")]).toEqual([true, false]);
+    expect(isMet("GuildGrade", "3")).toBe(true);
+    expect(isMet("GuildGrade", "4")).toBe(false);
     providers.getGuildLevel = () => undefined;
     expect(isMet("GuildGrade", "0")).toBe(false);
 
     providers.getVipLevel = () => 5;
-    expect([isMet("VipLevel", "5"), isMet("VipLevel", "6")]).toEqual([true, false]);
+    expect(isMet("VipLevel", "5")).toBe(true);
+    expect(isMet("VipLevel", "6")).toBe(false);
 
     expect(isMet("CreateTime", "7")).toBe(true);
     player.timeManger.CreateTime = (getNow() - 7 * TIME_ONE_DAY_MSEC) / 1000;
-    expect([isMet("CreateTime", "7"), isMet("CreateTime", "6")]).toEqual([false, true]);
-    expect([isMet("OpenServerDay", "100"), isMet("OpenServerDay", "101")]).toEqual([true, false]);
+    expect(isMet("CreateTime", "7")).toBe(false);
+    expect(isMet("CreateTime", "6")).toBe(true);
+    expect(isMet("OpenServerDay", "100")).toBe(true);
+    expect(isMet("OpenServerDay", "101")).toBe(false);
   });
 
   it("can take several arguments", () => {
@@ -94,14 +103,10 @@ describe("a condition", () => {
     const getDataById = (id: number) => ({ quality: qualities[id - 1] });
     Object.assign(ConfigLoad, { GloopHandBookData: { getDataById } });
     for (const [id, star] of [9, 10, 12, 8].entries()) addGloop(id + 1, star);
-    expect([isMet("RoleStarSun", "2", "SS,SSS:9"), isMet("RoleStarSun", "3", "SS,SSS:9")]).toEqual([
-      true,
-      false,
-    ]);
-    expect([isMet("RoleStarSun", "0", "SS,SSS"), isMet("RoleStarSun", "3", "SS,SSS:8")]).toEqual([
-      false,
-      true,
-    ]);
+    expect(isMet("RoleStarSun", "2", "SS,SSS:9")).toBe(true);
+    expect(isMet("RoleStarSun", "3", "SS,SSS:9")).toBe(false);
+    expect(isMet("RoleStarSun", "0", "SS,SSS")).toBe(false);
+    expect(isMet("RoleStarSun", "3", "SS,SSS:8")).toBe(true);
     expect(SystemLock.isUnlock("Valheim")).toBe(false);
     addGloop(4, 9);
     expect(SystemLock.isUnlock("Valheim")).toBe(true);
@@ -110,7 +115,8 @@ describe("a condition", () => {
 
 it("lets operators close a feature, even for testers who have unlocked everything", () => {
   settings.unLockAll = true;
-  expect([SystemLock.isUnlock("Guild"), SystemLock.isUnlock("unheard of")]).toEqual([true, true]);
+  expect(SystemLock.isUnlock("Guild")).toBe(true);
+  expect(SystemLock.isUnlock("unheard of")).toBe(true);
   for (const [value, isOpen] of [
     [0, false],
     ["0", true],
@@ -118,7 +124,8 @@ it("lets operators close a feature, even for testers who have unlocked everythin
     [undefined, true],
   ] as const) {
     settings.Guild = value;
-    expect([value, SystemLock.isUnlock("Guild")]).toEqual([value, isOpen]);
+    expect(value).toEqual(value);
+    expect(SystemLock.isUnlock("Guild")).toEqual(isOpen);
   }
 });
 

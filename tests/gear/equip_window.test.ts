@@ -45,13 +45,12 @@ async function open(sort: "weapon" | "armor" = "weapon") {
 
 it("starts with the first weapon if none is worn", async () => {
   const { getText, getUsableButtons, find } = await open();
-  expect([
-    getText("detail.name:lab"),
-    getText("detail.level:lab"),
-    getText("detail.copies.text:lab"),
-    getText("detail.worn.line.change:lab"),
-  ]).toEqual(["Trusty Twig", "Level 1", "0/2", "36.8%"]);
-  expect([find("detail.worn.line.up").active, find("detail.worn.line.down").active]).toEqual([true, false]);
+  expect(getText("detail.name:lab")).toBe("Trusty Twig");
+  expect(getText("detail.level:lab")).toBe("Level 1");
+  expect(getText("detail.copies.text:lab")).toBe("0/2");
+  expect(getText("detail.worn.line.change:lab")).toBe("36.8%");
+  expect(find("detail.worn.line.up").active).toBe(true);
+  expect(find("detail.worn.line.down").active).toBe(false);
   expect(getUsableButtons()).toEqual(["btn_pub"]);
 });
 
@@ -60,13 +59,16 @@ it("compares the selected piece with the worn one, and equips it", async () => {
   addGoods(EquipManager.Equips, [TWIG_ID, 1, 2], [SPOON_ID, 3]);
   EquipManager.WeaponPos = TWIG_ID;
   const { findItem, press, getText, getUsableButtons, find } = await open();
-  expect([findItem(TWIG_ID).selection.active, getText("detail.worn.line.change:lab")]).toEqual([true, ""]);
-  expect([findItem(SPOON_ID).redpoint.active, findItem(TWIG_ID).redpoint.active]).toEqual([true, false]);
+  expect(findItem(TWIG_ID).selection.active).toBe(true);
+  expect(getText("detail.worn.line.change:lab")).toBe("");
+  expect(findItem(SPOON_ID).redpoint.active).toBe(true);
+  expect(findItem(TWIG_ID).redpoint.active).toBe(false);
   expect(getUsableButtons()).toEqual(["btn_enhance", "btn_enhance_all", "btn_onekey"]);
 
   game.tap(findItem(PIN_ID).node);
   await game.play(0.4);
-  expect([findItem(TWIG_ID).selection.active, findItem(PIN_ID).selection.active]).toEqual([false, true]);
+  expect(findItem(TWIG_ID).selection.active).toBe(false);
+  expect(findItem(PIN_ID).selection.active).toBe(true);
   expect(getUsableButtons()).toEqual(["btn_enhance_all", "btn_onekey"]);
 
   await press("btn_onekey");
@@ -75,7 +77,8 @@ it("compares the selected piece with the worn one, and equips it", async () => {
   EquipManager.WeaponPos = SPOON_ID;
   await game.sync();
   await game.server.respond("EquipWear", { Code: 0 });
-  expect([getUsableButtons(), find("btn_onekey").active]).toEqual([["btn_enhance_all", "btn_pub"], false]);
+  expect(getUsableButtons()).toEqual(["btn_enhance_all", "btn_pub"]);
+  expect(find("btn_onekey").active).toBe(false);
   game.tap(findItem(TWIG_ID).node);
   await game.play(0.4);
   expect(getText("detail.worn.line.change:lab")).toMatch(/^-/);

@@ -91,17 +91,18 @@ describe("equipment", () => {
       prop: "AttackProp",
     });
     expect(GameDataEquip.getAllOwnAdd(1)).toBeCloseTo((0.015 * 10 + 0.0749) / 1.05 + 0.086135);
-    expect([GameDataEquip.getMaxWeapon(), GameDataEquip.canEquipBetterWeapon()]).toEqual([TWIG_ID, true]);
-    expect([GameDataEquip.getMaxArmor(), GameDataEquip.canEquipBetterArmor()]).toEqual([APRON_ID, true]);
-    expect([GameDataEquip.isBagUpgradeGoods(1), GameDataEquip.isBagUpgradeGoods(2)]).toEqual([false, true]);
+    expect(GameDataEquip.getMaxWeapon()).toBe(TWIG_ID);
+    expect(GameDataEquip.canEquipBetterWeapon()).toBe(true);
+    expect(GameDataEquip.getMaxArmor()).toBe(APRON_ID);
+    expect(GameDataEquip.canEquipBetterArmor()).toBe(true);
+    expect(GameDataEquip.isBagUpgradeGoods(1)).toBe(false);
+    expect(GameDataEquip.isBagUpgradeGoods(2)).toBe(true);
     expect([TWIG_ID, SPOON_ID, 0].map((id) => GameDataEquip.isBattleById(id))).toEqual([false, true, true]);
     // A new player can't use the slots yet.
     game.setProgress(0, 51010001);
     await game.sync();
-    expect([GameDataEquip.canEquipBetterWeapon(), GameDataEquip.isBagUpgradeGoods(2)]).toEqual([
-      false,
-      false,
-    ]);
+    expect(GameDataEquip.canEquipBetterWeapon()).toBe(false);
+    expect(GameDataEquip.isBagUpgradeGoods(2)).toBe(false);
     game.setProgress();
 
     game.player.EquipManager.WeaponPos = TWIG_ID;
@@ -124,7 +125,8 @@ describe("equipment", () => {
   it("hides the developers' items", async () => {
     await logInWith(({ EquipManager }) => addGoods(EquipManager.Equips, [12000001, 100]));
     vi.stubGlobal("DEBUG_MODEL", false);
-    expect([GameDataEquip.getAllWeapon().length, GameDataEquip.getAllArmor().length]).toEqual([20, 20]);
+    expect(GameDataEquip.getAllWeapon().length).toBe(20);
+    expect(GameDataEquip.getAllArmor().length).toBe(20);
     expect(GameDataEquip.getMaxWeapon()).toBe(0);
     expect(GameDataEquip.getEquipItemType(12000001).type).toBe(1);
     vi.stubGlobal("DEBUG_MODEL", true);
@@ -169,17 +171,16 @@ describe("skill books", () => {
     ]);
     GameDataSkill.selectItemEquip(SPARK_ID);
     expect(game.server.takeRequests()).toEqual([{ name: "SkillWear", ItemId: SPARK_ID, Position: 2 }]);
-    expect([GameDataSkill.selectID, events.splice(0)]).toEqual([null, [["SELECT_SKILL_ITEM", false]]]);
+    expect(GameDataSkill.selectID).toBe(null);
+    expect(events.splice(0)).toEqual([["SELECT_SKILL_ITEM", false]]);
     await game.server.respond("SkillWear", { Code: 0 });
 
     wear({ 2: SPARK_ID, 3: BUBBLE_ID });
     await game.sync();
     GameDataSkill.selectItemEquip(BOOMERANG_ID);
-    expect([game.server.takeRequests(), GameDataSkill.selectID, events.splice(0)]).toEqual([
-      [],
-      BOOMERANG_ID,
-      [["SELECT_SKILL_ITEM", true]],
-    ]);
+    expect(game.server.takeRequests()).toEqual([]);
+    expect(GameDataSkill.selectID).toBe(BOOMERANG_ID);
+    expect(events.splice(0)).toEqual([["SELECT_SKILL_ITEM", true]]);
     GameDataSkill.skillWear(3);
     expect(game.server.takeRequests()).toEqual([{ name: "SkillWear", ItemId: BOOMERANG_ID, Position: 3 }]);
     await game.server.respond("SkillWear", { Code: 0 });
@@ -212,7 +213,8 @@ describe("skill books", () => {
     game.setProgress(0, 51010001);
     await game.sync();
     GameDataSkill.selectItemEquip(PEBBLE_ID);
-    expect([game.server.takeRequests(), tips]).toEqual([[], ["i18n_1158", GameDataSkill.getLockDes(1)]]);
+    expect(game.server.takeRequests()).toEqual([]);
+    expect(tips).toEqual(["i18n_1158", GameDataSkill.getLockDes(1)]);
     expect(GameDataSkill.getLockDes(1)).not.toBe("");
   });
 
@@ -263,7 +265,8 @@ describe("skill books", () => {
     expect([PEBBLE_ID, SPARK_ID].map((id) => GameDataSkill.getSkillIdByItemID(id))).toEqual([
       914001007, 914002001,
     ]);
-    expect([GameDataSkill.getMaxSkill(), GameDataSkill.hasWornSkill()]).toEqual([BUBBLE_ID, false]);
+    expect(GameDataSkill.getMaxSkill()).toBe(BUBBLE_ID);
+    expect(GameDataSkill.hasWornSkill()).toBe(false);
     expect(GameDataSkill.getLastItems()).toEqual([11051020]);
     // Wait until the events of the login are over.
     await game.play(0.5);

@@ -37,8 +37,11 @@ it("equips a new player with the first summoned items", { timeout: 60_000 }, asy
   const popup = await game.findWindow("items_upgrade_window");
   expect(popup.node.find("window.levels")?.children.length).toBe(2);
   const { Equips, WeaponPos } = record.EquipManager;
-  expect([WeaponPos, Equips.get(TWIG_ID)?.Level, Equips.get(SPOON_ID)?.Level]).toEqual([SPOON_ID, 2, 2]);
-  expect([window.equipButton.interactable, window.wearBestButton.active]).toEqual([false, false]);
+  expect(WeaponPos).toBe(SPOON_ID);
+  expect(Equips.get(TWIG_ID)?.Level).toBe(2);
+  expect(Equips.get(SPOON_ID)?.Level).toBe(2);
+  expect(window.equipButton.interactable).toBe(false);
+  expect(window.wearBestButton.active).toBe(false);
 
   GameDataSkill.partnerOneKeyWear();
   GameDataPartner.selectItemEquip(FLAPKIN_ID);

@@ -49,15 +49,13 @@ describe("levels", () => {
     addGoods(Equips, [TWIG_ID, 100, 111], [SPOON_ID, 99, 300], [SUNRISE_ID, 200, 999]);
     const { Update, Convert } = sendRequest(player, "EquipUpgrade", { ItemId: 0, itemDetailType: 1 });
     // The spoon's last level costs 149 copies. Converted copies can be converted again.
-    expect([Update, Convert]).toEqual([
-      [
-        [SPOON_ID, 99, 100],
-        [PIN_ID, 1, 3],
-      ],
-      [
-        [TWIG_ID, SPOON_ID, 2],
-        [SPOON_ID, PIN_ID, 10],
-      ],
+    expect(Update).toEqual([
+      [SPOON_ID, 99, 100],
+      [PIN_ID, 1, 3],
+    ]);
+    expect(Convert).toEqual([
+      [TWIG_ID, SPOON_ID, 2],
+      [SPOON_ID, PIN_ID, 10],
     ]);
     expect([TWIG_ID, SPOON_ID, PIN_ID].map((id) => Equips.get(id)?.Count)).toEqual([101, 103, 4]);
     expect(sendRequest(player, "EquipUpgrade", { ItemId: SUNRISE_ID, itemDetailType: 2 }).Code).toBe(

@@ -92,7 +92,8 @@ it("equips a book, or lets the player choose which one it replaces", async () =>
   const { tab, findItem, press, filterVisibleNodes, find, getText } = await openTab("personal_skill_view");
   expect(filterVisibleNodes(...BUTTON_NAMES)).toEqual(["btn_enhance_all", "btn_onekey", "common_table_view"]);
   expect(getText("layout.prop:lab")).toBe("ATK +43.35%");
-  expect([findItem(PEBBLE_ID).worn.active, findItem(SPARK_ID).worn.active]).toEqual([true, false]);
+  expect(findItem(PEBBLE_ID).worn.active).toBe(true);
+  expect(findItem(SPARK_ID).worn.active).toBe(false);
 
   await press(findItem(SPARK_ID).wearButton);
   expect(game.server.takeRequests()).toEqual([{ name: "SkillWear", ItemId: SPARK_ID, Position: 2 }]);
@@ -114,10 +115,8 @@ it("equips a book, or lets the player choose which one it replaces", async () =>
     false,
   ]);
   await press("cancel_btn");
-  expect([filterVisibleNodes("select_item", "common_table_view"), game.server.takeRequests()]).toEqual([
-    ["common_table_view"],
-    [],
-  ]);
+  expect(filterVisibleNodes("select_item", "common_table_view")).toEqual(["common_table_view"]);
+  expect(game.server.takeRequests()).toEqual([]);
 
   await press(findItem(BUBBLE_ID).wearButton);
   await press(find("content_bg1.layout.skill_item1.btn_select"));
@@ -163,7 +162,8 @@ it("announces new levels, or only those of bulk upgrades if configured", async (
   expect(await takeReports()).toEqual([]);
   await press("btn_enhance_all");
   expect(game.server.takeRequests()).toEqual([{ name: "SkillUpgrade", ItemId: 0 }]);
-  expect([await takeReports(), await takeReports()]).toEqual([["items_upgrade_window"], []]);
+  expect(await takeReports()).toEqual(["items_upgrade_window"]);
+  expect(await takeReports()).toEqual([]);
   expect(find("btn_enhance_all").getComponent<Button>("Button")?.interactable).toBe(true);
 });
 
@@ -171,10 +171,8 @@ it("provides the owned book with the highest ID as a target of the tutorial", as
   addGoods(game.player.SkillManager.Skills, [PEBBLE_ID], [BUBBLE_ID]);
   const { findItem, tab } = await openTab("personal_skill_view");
   const getTarget = (type: string) => GuideTargetHandler.getTarget({ type });
-  expect([getTarget("max_skill"), getTarget("skill_pos_2")]).toEqual([
-    findItem(BUBBLE_ID).node,
-    tab.slots[1].node,
-  ]);
+  expect(getTarget("max_skill")).toEqual(findItem(BUBBLE_ID).node);
+  expect(getTarget("skill_pos_2")).toEqual(tab.slots[1].node);
   game.player.SkillManager.Skills.remove(PEBBLE_ID);
   game.player.SkillManager.Skills.remove(BUBBLE_ID);
   await game.sync();
@@ -192,7 +190,8 @@ it("equips pets, and counts them by type", async () => {
   const { findItem, press, filterVisibleNodes, find, shownWindows, tab } = await openTab("partner_view");
   const names = ["btn_enhance", "btn_onekey", "cancel_btn"].map((name) => `bg_node.${name}`);
   const getInteractable = () => [tab.enhanceButton.interactable, tab.wearBestButton.interactable];
-  expect([filterVisibleNodes(...names), getInteractable()]).toEqual([names.slice(0, 2), [true, true]]);
+  expect(filterVisibleNodes(...names)).toEqual(names.slice(0, 2));
+  expect(getInteractable()).toEqual([true, true]);
   expect([FLAPKIN_ID, SUNSCALE_ID].map((id) => findItem(id).wearButton.active)).toEqual([true, false]);
   expect(GuideTargetHandler.getTarget({ type: "max_partner" })).toBe(findItem(CLUCKLES_ID).node);
 
@@ -213,7 +212,8 @@ it("equips pets, and counts them by type", async () => {
 
   game.setProgress(0, 51010031);
   await game.sync();
-  expect([getInteractable(), find(names[1]).active]).toEqual([[false, false], true]);
+  expect(getInteractable()).toEqual([false, false]);
+  expect(find(names[1]).active).toBe(true);
 });
 
 it("shows all results of an upgrade, page by page", async () => {

@@ -13,12 +13,16 @@ it("names are cut at the length given in the tables, once these have loaded", ()
     vi.stubGlobal("ConfigLoad", { GlobalConfigData: { getField: () => value } });
     return Const.NameLimitLength;
   };
-  expect([getLength(), getLength("long"), getLength("12"), getLength("8")]).toEqual([5, 5, 12, 12]);
+  expect(getLength()).toBe(5);
+  expect(getLength("long")).toBe(5);
+  expect(getLength("12")).toBe(12);
+  expect(getLength("8")).toBe(12);
 });
 
 it("a slot's key consists of its kind and number, and only some fights have music of their own", () => {
   expect(`${SystemTargetType.SKILL_POS}${3}`).toBe("SkillPos:3");
-  expect([Const.Music[1001], Const.Music[2000]]).toEqual(["sounds/dungeon_boss", undefined]);
+  expect(Const.Music[1001]).toBe("sounds/dungeon_boss");
+  expect(Const.Music[2000]).toBeUndefined();
 });
 
 it("every layer and piece of a background has its file", async () => {

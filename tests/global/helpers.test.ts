@@ -64,7 +64,8 @@ describe("numbers", () => {
   });
 
   it("aren't abbreviated below a threshold", () => {
-    expect([Util.formatNumber(1500, 10_000), Util.formatNumber(10_000, 10_000)]).toEqual(["1500", "10A"]);
+    expect(Util.formatNumber(1500, 10_000)).toBe("1500");
+    expect(Util.formatNumber(10_000, 10_000)).toBe("10A");
   });
 
   it("are highlighted in the texts of skills, but not in tags", () => {
@@ -105,20 +106,28 @@ describe("once a day", () => {
 
   it("a check is due if its hour has passed since the last one", () => {
     const isDue = (hour?: number) => GF.isTodayCheck("boss", hour);
-    expect([isDue(9), isDue(-1), isDue(25)]).toEqual([true, false, false]);
+    expect(isDue(9)).toBe(true);
+    expect(isDue(-1)).toBe(false);
+    expect(isDue(25)).toBe(false);
     GF.setTodayCheck("boss");
-    expect([isDue(), isDue(9)]).toEqual([false, false]);
+    expect(isDue()).toBe(false);
+    expect(isDue(9)).toBe(false);
     advanceHours(2);
-    expect([isDue(6), isDue(9), isDue(10)]).toEqual([false, true, false]);
+    expect(isDue(6)).toBe(false);
+    expect(isDue(9)).toBe(true);
+    expect(isDue(10)).toBe(false);
     advanceHours(20);
-    expect([isDue(), isDue(5), isDue(6)]).toEqual([true, true, false]);
+    expect(isDue()).toBe(true);
+    expect(isDue(5)).toBe(true);
+    expect(isDue(6)).toBe(false);
     advanceHours(3);
     expect(isDue(20)).toBe(true);
     core.Storage.removeItem("boss");
   });
 
   it("the first login of a day is reported once", () => {
-    expect([GF.isFirstLoginToday(), GF.isFirstLoginToday()]).toEqual([true, false]);
+    expect(GF.isFirstLoginToday()).toBe(true);
+    expect(GF.isFirstLoginToday()).toBe(false);
     advanceHours(24);
     expect(GF.isFirstLoginToday()).toBe(true);
   });
@@ -144,7 +153,8 @@ it("a node's position in the browser window can be converted back to the scene",
   expect(GF.convertNodeToFrameRect(undefined)).toEqual({ left: 0, top: 0, width: 0, height: 0 });
   expect(GF.isFullPhone()).toBe(false);
   game.resize(720, 1440);
-  expect([GF.isFullPhone(), GF.isiPhoneX()]).toEqual([true, true]);
+  expect(GF.isFullPhone()).toBe(true);
+  expect(GF.isiPhoneX()).toBe(true);
   game.resize(720, 1280);
 });
 
@@ -155,9 +165,11 @@ it("gray labels and images get their colors back", () => {
   sprite.node.addChild(label.node);
   GF.setNodeGray(sprite.node, true, true);
   GF.setNodeGray(sprite.node, true, true);
-  expect([sprite.gray, label.color]).toEqual([true, "#535353"]);
+  expect(sprite.gray).toBe(true);
+  expect(label.color).toBe("#535353");
   GF.setNodeGray(sprite.node, false);
-  expect([sprite.gray, label.color]).toEqual([false, "#535353"]);
+  expect(sprite.gray).toBe(false);
+  expect(label.color).toBe("#535353");
   GF.setLabelGray(label, false);
   expect(label.style).toBe(style);
 });
@@ -213,7 +225,8 @@ describe("a remote image", () => {
     GF.loadImg(getUrl("c"), sprite, done);
     sprite.node.destroy();
     await arrive(getUrl("c"));
-    expect([sprite.frame, done.mock.calls.length]).toEqual([undefined, 0]);
+    expect(sprite.frame).toBeUndefined();
+    expect(done).toHaveBeenCalledTimes(0);
   });
 });
 

@@ -113,7 +113,8 @@ describe("the avatar of a player", () => {
     const node = await create({ userInfo: { playerId: 6, click: true }, clickCb });
     const tap = () => game.tap(node.getChildByName("click") as Node);
     tap();
-    expect([showCard.mock.calls, clickCb.mock.calls]).toEqual([[[{ playerId: 6, click: true }]], []]);
+    expect(showCard.mock.calls).toEqual([[{ playerId: 6, click: true }]]);
+    expect(clickCb.mock.calls).toEqual([]);
     await game.play(1);
     node.getComponent(CommonHead)?.init({ userInfo: { playerId: 6 }, clickCb });
     tap();
@@ -185,7 +186,8 @@ describe("the tip of an item", () => {
   ])("%i appears next to its position and within the screen", async (itemId, x, y, side) => {
     const tip = await open(itemId, x, y);
     const { x: left, y: bottom, width, height } = findNodeAt(tip, "tip_bg").worldBox;
-    expect([left >= -360, left + width <= 360]).toEqual([true, true]);
+    expect(left).toBeGreaterThanOrEqual(-360);
+    expect(left + width).toBeLessThanOrEqual(360);
     expect(side === "below" ? bottom + height : bottom).toBeCloseTo(y + (side === "below" ? -30 : 30));
     expect(findNodeAt(tip, "tip_arrow").worldPosition).toEqual({ x, y });
     expect(findNodeAt(tip, "tip_arrow").scaleY).toBe(side === "below" ? -1 : 1);
@@ -193,10 +195,8 @@ describe("the tip of an item", () => {
 
   it("describes the item, or lists the contents of a box, and closes on any touch", async () => {
     const gems = await open(GEM_ID, 0, 0);
-    expect([
-      getTextAt(gems, "tip_bg.layout.labs.name:lab"),
-      getTextAt(gems, "tip_bg.layout.labs.typeNd"),
-    ]).toEqual(["Gems", "Type: Currency"]);
+    expect(getTextAt(gems, "tip_bg.layout.labs.name:lab")).toBe("Gems");
+    expect(getTextAt(gems, "tip_bg.layout.labs.typeNd")).toBe("Type: Currency");
     expect(findNodeAt(gems, "tip_bg.btnDetails").active).toBe(false);
     touches.start(1, 100, 600);
     touches.end(1, 100, 600);
@@ -221,10 +221,8 @@ describe("the tip of an item", () => {
 it("the tip of a skill stays on the screen, and points at what was touched", async () => {
   const skill = { data: 910014001, pos: { x: 200, y: -100 } };
   const tip = await game.openWindow<BaseWindow>("common_skill_tip", skill);
-  expect([findNodeAt(tip, "windowNode").position, findNodeAt(tip, "windowNode.arrow").x]).toEqual([
-    { x: 87, y: 30 },
-    113,
-  ]);
+  expect(findNodeAt(tip, "windowNode").position).toEqual({ x: 87, y: 30 });
+  expect(findNodeAt(tip, "windowNode.arrow").x).toBe(113);
   ViewFactory.closeAllWindow();
   await game.play(0.5);
   ViewFactory.popWindow("common_skill_tip", { ...skill, data: "1" });
@@ -269,7 +267,8 @@ describe("the details of an item", () => {
     expect(getTextAt(window, "window.content.head.level:lab")).toBe("Level 4");
     expect(getTextAt(window, "window.content.own.value:lab")).toBe("ATK +4%");
     const isSeen = (part: string) => findNodeAt(window, `window.content.${part}`).active;
-    expect([isSeen("buttons"), isSeen("skill")]).toEqual([false, false]);
+    expect(isSeen("buttons")).toBe(false);
+    expect(isSeen("skill")).toBe(false);
   });
 
   it("describe the effect of a book at its level", async () => {
@@ -279,11 +278,9 @@ describe("the details of an item", () => {
     });
     const { active, height } = findNodeAt(window, "window.content.skill");
     const text = findNodeAt(window, "window.content.skill.text").getComponent<RichText>("RichText")?.text;
-    expect([active, text, height > 2 * 34]).toEqual([
-      true,
-      expect.stringMatching(/^Throws .*pebbles at a foe\.\nEach hit deals .*137%/),
-      true,
-    ]);
+    expect(active).toBe(true);
+    expect(text).toEqual(expect.stringMatching(/^Throws .*pebbles at a foe\.\nEach hit deals .*137%/));
+    expect(height).toBeGreaterThan(2 * 34);
   });
 
   it("let the player equip and upgrade an owned item", async () => {
@@ -295,10 +292,8 @@ describe("the details of an item", () => {
     expect(getTextAt(window, "window.content.head.copies:pro.text:lab")).toBe("3/8");
     game.tap(findNodeAt(window, "window.content.buttons.upgrade:but"));
     game.tap(findNodeAt(window, "window.content.buttons.wear:but"));
-    expect([goods.upgradeItem.mock.calls, goods.equipWear.mock.calls]).toEqual([
-      [[SWORD_ID, 1]],
-      [[SWORD_ID, 1]],
-    ]);
+    expect(goods.upgradeItem.mock.calls).toEqual([[SWORD_ID, 1]]);
+    expect(goods.equipWear.mock.calls).toEqual([[SWORD_ID, 1]]);
     expect(window.isShow).toBe(false);
   });
 });
@@ -328,7 +323,8 @@ describe("a box with a choice", () => {
     GameDataGoods.getOptionalBoxIdx([`${BOX_OF_FOUR_ID}:1`, `${BOX_OF_TEN_ID}:1`], done);
     press(await findNextWindow(), "cancel_btn");
     await game.play(0.5);
-    expect([done.mock.calls.length, ViewFactory.findView("select_reward_window")]).toEqual([1, []]);
+    expect(done).toHaveBeenCalledTimes(1);
+    expect(ViewFactory.findView("select_reward_window")).toEqual([]);
   });
 
   it("shows details of the selected item when it is tapped again", async () => {

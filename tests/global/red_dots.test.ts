@@ -52,19 +52,23 @@ describe("the tree of badges", () => {
     badges.setRedDot(RedDotKey.Mail, undefined);
     expect(notifications.splice(0)).toEqual([["Mail", None]]);
     badges.setRedDot(RedDotKey.SettingVip, 0);
-    expect([notifications, badges.getRedDot("RedDotRoot")]).toEqual([[["Head", None]], None]);
+    expect(notifications).toEqual([["Head", None]]);
+    expect(badges.getRedDot("RedDotRoot")).toEqual(None);
   });
 
   it("shows the badge for an ad only if no other badge below it is lit", () => {
     badges.setRedDot(RedDotKey.Draw, Video);
-    expect([badges.getRedDot(RedDotKey.Draw), badges.getRedDot(RedDotKey.Shop)]).toEqual([Video, Video]);
+    expect(badges.getRedDot(RedDotKey.Draw)).toEqual(Video);
+    expect(badges.getRedDot(RedDotKey.Shop)).toEqual(Video);
     badges.setRedDot(RedDotKey.DrawWing, true);
-    expect([badges.getRedDot(RedDotKey.Draw), badges.getRedDot(RedDotKey.Shop)]).toEqual([Video, Red]);
+    expect(badges.getRedDot(RedDotKey.Draw)).toEqual(Video);
+    expect(badges.getRedDot(RedDotKey.Shop)).toEqual(Red);
   });
 
   it("identifies badges by the values of their keys, not by the names", () => {
     badges.setRedDot(RedDotKey.PersonalRemainsFind, true);
-    expect([badges.getRedDot("Remains"), badges.getRedDot("PersonalRemains")]).toEqual([Red, undefined]);
+    expect(badges.getRedDot("Remains")).toEqual(Red);
+    expect(badges.getRedDot("PersonalRemains")).toBeUndefined();
   });
 
   it("keeps only the latest handler of each key", () => {
@@ -74,7 +78,8 @@ describe("the tree of badges", () => {
     badges.bindRedCallBack(RedDotKey.Territory, second);
     first.mockClear();
     badges.setRedDot(RedDotKey.Mine, true);
-    expect([first.mock.calls.length, second.mock.lastCall]).toEqual([0, ["Territory", Red]]);
+    expect(first).toHaveBeenCalledTimes(0);
+    expect(second.mock.lastCall).toEqual(["Territory", Red]);
     badges.removeRedsCallBack([RedDotKey.Territory, "unheard of"]);
     badges.setRedDot(RedDotKey.Mine, false);
     expect(second).toHaveBeenCalledTimes(2);
@@ -86,17 +91,16 @@ describe("the tree of badges", () => {
       throw new Error("closed screen");
     });
     badges.setRedDot(RedDotKey.GuildSign, true);
-    expect([badges.getRedDot(RedDotKey.Homeland), error.mock.calls.length]).toEqual([Red, 2]);
+    expect(badges.getRedDot(RedDotKey.Homeland)).toEqual(Red);
+    expect(error).toHaveBeenCalledTimes(2);
     error.mockRestore();
   });
 
   it("accepts further keys, but only below existing ones", () => {
     const error = vi.spyOn(Log, "e").mockReturnValue(undefined as never);
     badges.addChildNode("unheard of", { new: {} });
-    expect([badges.getRedDotNode("new"), error.mock.lastCall]).toEqual([
-      undefined,
-      expect.arrayContaining(["节点 不存在"]),
-    ]);
+    expect(badges.getRedDotNode("new")).toBeUndefined();
+    expect(error.mock.lastCall).toEqual(expect.arrayContaining(["节点 不存在"]));
     badges.addChildNode(RedDotKey.SevenWelfare, { new: { newer: {} } });
     badges.setRedDot("newer", true);
     expect(badges.getRedDot(RedDotKey.BannerList1)).toBe(Red);
@@ -147,7 +151,8 @@ describe("the badge system", () => {
   });
 
   it("exists once in the game, and listens to 68 events", () => {
-    expect([RedDotSystem.getInstance() === badges, Notifier.count(badges)]).toEqual([true, 68]);
+    expect(RedDotSystem.getInstance()).toBe(badges);
+    expect(Notifier.count(badges)).toBe(68);
   });
 
   it("lights and clears badges at every event that triggers a check", () => {

@@ -68,7 +68,8 @@ it("rewards are read in every format that tables and responses use", () => {
   const read = (form: unknown) =>
     parseRewards(form as RewardSource[]).map(({ item, count }) => ({ item: Number(item), count }));
   for (const form of forms) expect(read(form)).toEqual(gems);
-  expect([read(undefined), read(null)]).toEqual([[], []]);
+  expect(read(undefined)).toEqual([]);
+  expect(read(null)).toEqual([]);
 });
 
 describe("a reward cell", () => {
@@ -95,7 +96,8 @@ describe("a reward cell", () => {
     expect(fontSize * fitScale * count.scale * scale * row).toBeGreaterThan(18);
     const countBox = count.worldBox;
     const tile = cell.worldBox;
-    expect([countBox.x > tile.x, countBox.y > tile.y]).toEqual([true, true]);
+    expect(countBox.x).toBeGreaterThan(tile.x);
+    expect(countBox.y).toBeGreaterThan(tile.y);
     expect(countBox.x + countBox.width).toBeLessThan(tile.x + tile.width);
     expect(countBox.y + countBox.height).toBeLessThan(tile.y + tile.height);
   });
@@ -120,16 +122,16 @@ describe("a reward cell", () => {
     const title = holder.addChild(new Node("title"));
     const [cell] = await makeCells(`${GEM_ID}:1`, { scale: 0.5, noClick: true, state: 1 });
     RewardItemFactory.putFromParent(holder);
-    expect([holder.children, cell.isValid]).toEqual([[title], true]);
+    expect(holder.children).toEqual([title]);
+    expect(cell.isValid).toBe(true);
     const [again] = await makeCells(`${GEM_ID}:1`);
     expect(again).toBe(cell);
-    expect([again.scale, again.find("btn")?.active, again.find("received")?.active]).toEqual([
-      1,
-      true,
-      false,
-    ]);
+    expect(again.scale).toBe(1);
+    expect(again.find("btn")?.active).toBe(true);
+    expect(again.find("received")?.active).toBe(false);
     RewardItemFactory.putFromParent(holder, true);
-    expect([holder.children, title.isValid]).toEqual([[], false]);
+    expect(holder.children).toEqual([]);
+    expect(title.isValid).toBe(false);
   });
 
   it("that is still loading when its container is cleared never appears", async () => {
@@ -137,7 +139,8 @@ describe("a reward cell", () => {
     RewardItemFactory.createItem({ parent: holder, data: { item: GEM_ID }, isPool: false, callback });
     RewardItemFactory.putFromParent(holder);
     await game.waitUntil(() => callback.mock.calls.length === 1);
-    expect([callback.mock.calls, holder.children]).toEqual([[[]], []]);
+    expect(callback.mock.calls).toEqual([[]]);
+    expect(holder.children).toEqual([]);
   });
 
   it("shows the tile of its current item, not of the previous one", async () => {
@@ -146,10 +149,8 @@ describe("a reward cell", () => {
     cell.getComponent<RewardBase>("reward_item")?.init({ data: { item: SWORD_ID, count: 1 } });
     await game.waitUntil(() => getImagePath(cell, "quality"));
     await game.play(0.5);
-    expect([getImagePath(cell, "quality"), getImagePath(cell, "icon")]).toEqual([
-      "images/item/quality_1",
-      `images/item/item_${SWORD_ID}`,
-    ]);
+    expect(getImagePath(cell, "quality")).toBe("images/item/quality_1");
+    expect(getImagePath(cell, "icon")).toBe(`images/item/item_${SWORD_ID}`);
     expect(error.mock.calls.map((line) => line.at(-1))).toContain("itemId not same!");
     error.mockRestore();
   });
@@ -240,10 +241,8 @@ describe("the reward window", () => {
     await game.waitUntil(() => getCells(window).filter(({ name }) => name === "reward_item").length === 2);
     expect(window.node.find("window.special.reward_item")).toBeDefined();
     const again = window.node.find("window.again:but") as Node;
-    expect([getTextAt(again, "face.label:lab"), getTextAt(again, "face.cost.cost:lab")]).toEqual([
-      "10 Summon",
-      "x10",
-    ]);
+    expect(getTextAt(again, "face.label:lab")).toBe("10 Summon");
+    expect(getTextAt(again, "face.cost.cost:lab")).toBe("x10");
     game.tap(again);
     game.tap(again);
     expect(order).toEqual(["closed", "again"]);
@@ -276,8 +275,6 @@ it("a reward is claimed once, however often it is tapped", async () => {
   status = RewardStatus.HasRecevie;
   settle();
   await game.play(0.1);
-  expect([getTextAt(button, "face.label:lab"), button.getComponent<Button>("Button")?.interactable]).toEqual([
-    "Claimed",
-    false,
-  ]);
+  expect(getTextAt(button, "face.label:lab")).toBe("Claimed");
+  expect(button.getComponent<Button>("Button")?.interactable).toBe(false);
 });

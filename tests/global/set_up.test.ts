@@ -53,7 +53,8 @@ it("pauses the battle behind every window, unless the window overrides that", ()
   class Strip extends BaseWindow {
     override coverFight = false;
   }
-  expect([new BaseWindow().coverFight, new Strip().coverFight]).toEqual([true, false]);
+  expect(new BaseWindow().coverFight).toBe(true);
+  expect(new Strip().coverFight).toBe(false);
 });
 
 describe("the debug menu", () => {
@@ -80,7 +81,8 @@ describe("the debug menu", () => {
     entry.callfunc?.();
     expect(getTitle(entry)).toBe(on);
     entry.callfunc?.();
-    expect([getTitle(entry), scheduler.paused]).toEqual([off, false]);
+    expect(getTitle(entry)).toEqual(off);
+    expect(scheduler.paused).toBe(false);
   });
 
   it("encodes the parameters in the address of the data tool", () => {

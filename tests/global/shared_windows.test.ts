@@ -79,7 +79,8 @@ describe("the message box", () => {
     const callback = vi.fn(() => expect(getWindows("msg_box_window")).toEqual([]));
     GF.msgBox({ ...options, callback });
     const box = await game.findWindow<BaseWindow>("msg_box_window");
-    expect([getTextAt(box, "window.ribbon.title:lab"), getCaptions(box)]).toEqual(["Reminder", shownTexts]);
+    expect(getTextAt(box, "window.ribbon.title:lab")).toBe("Reminder");
+    expect(getCaptions(box)).toEqual(shownTexts);
     const button = findNodeAt(box, `window.${side}:but`).getComponent(Button);
     button?.click();
     button?.click();
@@ -99,7 +100,8 @@ describe("the message box", () => {
     expect(getCaptions(box)).toEqual(["Cancel", "OK"]);
     press(box, "left");
     press(await open(), "right");
-    expect([onClose.mock.calls.length, right.mock.calls.length]).toEqual([1, 1]);
+    expect(onClose).toHaveBeenCalledTimes(1);
+    expect(right).toHaveBeenCalledTimes(1);
   });
 
   it("shows all questions that are asked at the same time", async () => {
@@ -113,7 +115,8 @@ describe("the message box", () => {
     expect(shownTexts[0]).toBe("d");
     for (const box of getWindows("msg_box_window")) press(box, "right");
     await game.play(1);
-    expect([responses, getWindows("msg_box_window")]).toEqual([shownTexts, []]);
+    expect(responses).toEqual(shownTexts);
+    expect(getWindows("msg_box_window")).toEqual([]);
     expect([...responses].sort()).toEqual(["a", "b", "c", "d"]);
   });
 
@@ -179,7 +182,8 @@ describe("the loading window", () => {
     const touched = mockTouchesBelow();
     touches.start(1, 0, 500);
     touches.end(1, 0, 500);
-    expect([touched.mock.calls, findNodeAt(window, "content").active]).toEqual([[], false]);
+    expect(touched.mock.calls).toEqual([]);
+    expect(findNodeAt(window, "content").active).toBe(false);
     await game.play(1.2);
     expect(findNodeAt(window, "content").active).toBe(true);
     expect(getTextAt(window, "content.title:lab")).toBe("Reconnecting...");
@@ -289,6 +293,7 @@ it("hides the loading indicator when the player taps something else", async () =
   tap(0, -400);
   expect(await isSeen()).toBe(false);
   loadingTracker.onLateChange?.(true);
-  expect([await isSeen(), waitingSign.y < -200]).toEqual([true, true]);
+  expect(await isSeen()).toBe(true);
+  expect(waitingSign.y).toBeLessThan(-200);
   loadingTracker.onLateChange?.(false);
 });

@@ -101,10 +101,8 @@ describe("the ways to obtain an item", () => {
     const window = await open({ jump_fun });
     expect(findNodeAt(window, "layout.func_item").active).toBe(row);
     if (!row) return;
-    expect([
-      findNodeAt(window, "layout.func_item.btn_go").active,
-      findNodeAt(window, "layout.func_item.bg").width,
-    ]).toEqual([go, width]);
+    expect(findNodeAt(window, "layout.func_item.btn_go").active).toEqual(go);
+    expect(findNodeAt(window, "layout.func_item.bg").width).toEqual(width);
   });
 
   // Declare the mine's window if this build lacks it, because a way that leads to a missing window isn't
@@ -191,7 +189,8 @@ it("the shop of an event sells its packs", async () => {
   for (const row of rows) game.tap(row.find("buy:but") as Node);
   expect(pay.mock.calls.map(([{ productId }]) => productId)).toEqual(["small", "large"]);
   game.tap(findNodeAt(window, "window.task.go:but"));
-  expect([jumpCallback.mock.calls.length, window.isShow]).toEqual([1, false]);
+  expect(jumpCallback).toHaveBeenCalledTimes(1);
+  expect(window.isShow).toBe(false);
 });
 
 describe("the number of exchanges", () => {
@@ -219,10 +218,8 @@ describe("the number of exchanges", () => {
     game.tap(findNodeAt(window, "window.max:but"));
     const gain = await game.waitUntil(() => findNodeAt(window, "window.gain").getChildByName("reward_item"));
     await game.play(0.1);
-    expect([getTextAt(window.node, "window.count:lab"), getTextAt(gain, "count")]).toEqual([
-      `${maxCount}`,
-      `${5 * maxCount}`,
-    ]);
+    expect(getTextAt(window.node, "window.count:lab")).toBe(`${maxCount}`);
+    expect(getTextAt(gain, "count")).toBe(`${5 * maxCount}`);
     game.tap(findNodeAt(window, "window.sure:but"));
     expect(callback.mock.calls).toEqual([[maxCount]]);
   });
@@ -239,7 +236,8 @@ describe("the number of exchanges", () => {
       game.tap(findNodeAt(window, "window.sure:but"));
       await game.play(1.2);
     }
-    expect([callback.mock.calls.length, window.isShow]).toEqual([1, true]);
+    expect(callback).toHaveBeenCalledTimes(1);
+    expect(window.isShow).toBe(true);
     respond();
     await game.play(0.5);
     expect(window.isShow).toBe(false);
@@ -262,7 +260,8 @@ describe("the number of exchanges", () => {
     const { window, callback } = await open(max, price);
     expect(findNodeAt(window, "window.sure:but").getComponent<Button>("Button")?.interactable).toBe(false);
     game.tap(findNodeAt(window, "window.sure:but"));
-    expect([callback.mock.calls, window.isShow]).toEqual([[], true]);
+    expect(callback.mock.calls).toEqual([]);
+    expect(window.isShow).toBe(true);
     expect(showWay.mock.calls).toEqual(ways);
   });
 });
@@ -279,5 +278,6 @@ it("a price is updated with the player's items", async () => {
   expect(findLabel()?.text).toBe("100/150");
   vi.spyOn(GameDataPlayer, "getItemCount").mockReturnValue(1500);
   Notifier.trigger(GameEventType.GAME_DATA_USER, { itemId: GEM_ID, itemType: 1 });
-  expect([findLabel()?.text, findLabel()?.color === red]).toEqual(["1.5A/150", false]);
+  expect(findLabel()?.text).toBe("1.5A/150");
+  expect(findLabel()?.color === red).toBe(false);
 });

@@ -93,7 +93,8 @@ describe("countdowns", () => {
     countdown.init(now + 9, first);
     countdown.init(now + 1, second);
     advanceSeconds(5);
-    expect([first.mock.calls.length, second.mock.calls]).toEqual([1, [[1], [0]]]);
+    expect(first).toHaveBeenCalledTimes(1);
+    expect(second.mock.calls).toEqual([[1], [0]]);
   });
 });
 
@@ -104,13 +105,15 @@ describe("a button that can be held down", () => {
     const button = node.addComponent(TouchCountNode);
     button.setParams({ interval: 0.1, delay: 0.4, oneCall, endCall });
     touches.tap(node);
-    expect([oneCall.mock.calls.length, endCall.mock.calls]).toEqual([1, [[1]]]);
+    expect(oneCall).toHaveBeenCalledTimes(1);
+    expect(endCall.mock.calls).toEqual([[1]]);
     touches.start(1, 0, 0);
     for (let i = 0; i < 10; i++) game.step(0.1);
     touches.end(1, 0, 0);
     game.step(1);
     // The calls come immediately, and then every 0.1 s from 0.4 s to 1 s.
-    expect([oneCall.mock.calls.length, endCall.mock.calls.at(-1)]).toEqual([1 + 8, [8]]);
+    expect(oneCall).toHaveBeenCalledTimes(1 + 8);
+    expect(endCall.mock.calls.at(-1)).toEqual([8]);
   });
 
   it("buys nothing with a tap that was meant for a node on top of it", () => {
@@ -131,17 +134,20 @@ describe("a button that can be held down", () => {
     button.setParams({ oneCall, endCall });
     touches.start(1, 0, 0);
     game.step(2);
-    expect([oneCall.mock.calls.length, endCall.mock.calls]).toEqual([1, [[1]]]);
+    expect(oneCall).toHaveBeenCalledTimes(1);
+    expect(endCall.mock.calls).toEqual([[1]]);
     oneCall.mockImplementation(() => {});
     touches.start(2, 0, 0);
     button.setAvailable(false, true);
     touches.start(3, 0, 0);
-    expect([oneCall.mock.calls.length, endCall.mock.calls.length]).toEqual([2, 2]);
+    expect(oneCall).toHaveBeenCalledTimes(2);
+    expect(endCall).toHaveBeenCalledTimes(2);
     button.setAvailable(true, false);
     touches.start(4, 0, 0);
     node.active = false;
     game.step(2);
-    expect([oneCall.mock.calls.length, endCall.mock.calls.length]).toEqual([3, 3]);
+    expect(oneCall).toHaveBeenCalledTimes(3);
+    expect(endCall).toHaveBeenCalledTimes(3);
   });
 });
 
@@ -157,13 +163,15 @@ describe("small animations", () => {
       game.step(1 / 60);
       positions.add(Math.round(node.x));
     }
-    expect([positions.size > 4, node.scale > 0.8]).toEqual([true, true]);
+    expect(positions.size).toBeGreaterThan(4);
+    expect(node.scale).toBeGreaterThan(0.8);
     shake.play(10, 0.3, 15);
     game.step(1 / 60);
     node.x += 50;
     breath.stop();
     game.step(1);
-    expect([node.x, node.scale]).toEqual([50, 0.8]);
+    expect(node.x).toBe(50);
+    expect(node.scale).toBe(0.8);
   });
 
   it("a reward has a single glow behind its image, in the requested color", () => {
@@ -176,11 +184,9 @@ describe("small animations", () => {
     const [glow] = node.children;
     expect(glow.active).toBe(false);
     GlowRotateAnim.createGlow(node, hand);
-    expect([glow.active, glow.getComponent(Sprite)?.color, node.children.length]).toEqual([
-      true,
-      palette.red,
-      2,
-    ]);
+    expect(glow.active).toBe(true);
+    expect(glow.getComponent(Sprite)?.color).toEqual(palette.red);
+    expect(node.children.length).toBe(2);
     game.step(1);
     expect(glow.angle).not.toBe(0);
   });
@@ -216,7 +222,8 @@ describe("pools", () => {
     pool.put(takenNodes[0]);
     takenNodes[1]?.destroy();
     pool.put(takenNodes[1]);
-    expect([pool.size, node.children]).toEqual([1, []]);
+    expect(pool.size).toBe(1);
+    expect(node.children).toEqual([]);
     expect(PoolManager.createPoolByName("bullets", "prefab/test/bullet", 2)).toBe(pool);
     PoolManager.delPoolByName("bullets");
     expect(takenNodes[0]?.isValid).toBe(false);
@@ -280,6 +287,7 @@ describe("cells", () => {
     list.moveToIndex(1);
     expect(content.y).toBe(150 + 60);
     list.resetData();
-    expect([content.children, content.height]).toEqual([[], 0]);
+    expect(content.children).toEqual([]);
+    expect(content.height).toBe(0);
   });
 });

@@ -103,9 +103,11 @@ it("shows the page of the tapped tab, and passes data to it", () => {
   const { tabs, getShownPages } = makeTabs();
   const showed = vi.fn();
   tabs.setOpenTabCallback(showed);
-  expect([tabs.getTabIdx(), getShownPages()]).toEqual([0, ["here"]]);
+  expect(tabs.getTabIdx()).toBe(0);
+  expect(getShownPages()).toEqual(["here"]);
   touches.tap(tabs.getTab(3) as Node);
-  expect([tabs.getTabIdx(), getShownPages()]).toEqual([3, ["none"]]);
+  expect(tabs.getTabIdx()).toBe(3);
+  expect(getShownPages()).toEqual(["none"]);
   touches.tap(tabs.getTab(1) as Node);
   expect(getShownPages()).toEqual([]);
   const page = arrivals[0]();
@@ -113,9 +115,11 @@ it("shows the page of the tapped tab, and passes data to it", () => {
   tabs.changeTab(0, "data");
   tabs.changeTab(0, "more");
   tabs.changeTab(0);
-  expect([openedTabs, getShownPages()]).toEqual([["data", "more"], ["here"]]);
+  expect(openedTabs).toEqual(["data", "more"]);
+  expect(getShownPages()).toEqual(["here"]);
   tabs.changeTab(1);
-  expect([arrivals.length, getShownPages()]).toEqual([1, [page.name]]);
+  expect(arrivals.length).toBe(1);
+  expect(getShownPages()).toEqual([page.name]);
   expect(showed.mock.calls.map(([index]) => index)).toEqual([1, 0, 1]);
   const tabStyles = [0, 1].map((index) => [
     tabs.getTab(index)?.getComponent(Button)?.interactable,
@@ -140,8 +144,12 @@ it("a page that loads too late stays hidden, duplicates are removed, and the lat
   tabs.changeTab(2);
   const page = arrivals[0]();
   const again = arrivals[1]();
-  expect([page.active, again.isValid, openedTabs, getShownPages()]).toEqual([false, false, ["last"], []]);
-  expect([loaded.mock.calls, showed.mock.calls]).toEqual([[[1, page]], [[0, expect.anything()]]]);
+  expect(page.active).toBe(false);
+  expect(again.isValid).toBe(false);
+  expect(openedTabs).toEqual(["last"]);
+  expect(getShownPages()).toEqual([]);
+  expect(loaded.mock.calls).toEqual([[1, page]]);
+  expect(showed.mock.calls).toEqual([[0, expect.anything()]]);
   tabs.changeTab(1);
   expect(getShownPages()).toEqual([page.name]);
 });
@@ -156,7 +164,8 @@ it("a locked tab says how to unlock it, and opens once it is unlocked", () => {
   tabs.updateLockInfo();
   expect(readState()).toEqual([true, "#B6B6B6"]);
   touches.tap(tabs.getTab(1) as Node);
-  expect([tabs.getTabIdx(), tips.mock.calls]).toEqual([0, [["Wings?"]]]);
+  expect(tabs.getTabIdx()).toBe(0);
+  expect(tips.mock.calls).toEqual([["Wings?"]]);
   unlockedKeys = ["Wings"];
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
   expect(readState()).toEqual([false, "#FFFFFF"]);

@@ -100,7 +100,8 @@ describe("building", () => {
     table.setTouchEnable(true);
     const made: number[] = [];
     for (let i = 0; i < 5; i++) {
-      expect([table.locked, table.isItemInitCompleted()]).toEqual([made.at(-1) !== 12, made.at(-1) === 12]);
+      expect(table.locked).toEqual(made.at(-1) !== 12);
+      expect(table.isItemInitCompleted()).toEqual(made.at(-1) === 12);
       runFrames(1);
       made.push(table.cellItemList.length);
     }
@@ -132,7 +133,9 @@ describe("building", () => {
     table.createCellListByData([]);
     table.scrollToIndexItem(20);
     runBuild();
-    expect([table.isItemInitCompleted(), table.locked, getActiveCells(table)]).toEqual([true, false, []]);
+    expect(table.isItemInitCompleted()).toBe(true);
+    expect(table.locked).toBe(false);
+    expect(getActiveCells(table)).toEqual([]);
     expect(table.getMaxScrollOffset().y).toBe(0);
   });
 
@@ -148,7 +151,8 @@ describe("building", () => {
     table.clearCellList();
     bound = [];
     runBuild();
-    expect([bound, table.content?.children]).toEqual([[], []]);
+    expect(bound).toEqual([]);
+    expect(table.content?.children).toEqual([]);
     table.createCellListByData(createRows(100));
     table.clearCellList();
     expect(pendingLoads.isComplete(table.node), "a cleared list does not count as loading").toBe(true);
@@ -219,7 +223,8 @@ describe("building", () => {
     table.createCellListByData(createRows(100, "c"), true);
     runBuild();
     touches.move(1, 0, 208);
-    expect([table.getScrollOffset().y, getShownEntries()[0]]).toEqual([200, "c0"]);
+    expect(table.getScrollOffset().y).toBe(200);
+    expect(getShownEntries()[0]).toBe("c0");
     touches.end(1, 0, 208);
   });
 
@@ -248,7 +253,8 @@ describe("building", () => {
     const table = makeTable();
     table.createCellListByData(["a", "b", "broken"]);
     runBuild();
-    expect([table.isItemInitCompleted(), getActiveCells(table).length]).toEqual([true, 3]);
+    expect(table.isItemInitCompleted()).toBe(true);
+    expect(getActiveCells(table).length).toBe(3);
   });
 
   it("creates more cells when the view gets longer", () => {
@@ -262,7 +268,8 @@ describe("building", () => {
     table.scrollToIndexItem(60);
     table.scrollToPosition({ x: 0, y: 3340 });
     table.node.height = 1540;
-    expect([table.cellItemList.length, Math.max(...(getIndexes(table) as number[]))]).toEqual([16, 45]);
+    expect(table.cellItemList.length).toBe(16);
+    expect(Math.max(...(getIndexes(table) as number[]))).toBe(45);
   });
 });
 
@@ -306,7 +313,8 @@ describe("scrolling", () => {
       expect((table.getScrollOffset().y - before) * distance).toBeGreaterThan(0);
     }
     expect(table.getScrollOffset().y).toBeGreaterThan(3000);
-    expect([length, table.content?.children.length]).toEqual([12, 12]);
+    expect(length).toBe(12);
+    expect(table.content?.children.length).toBe(12);
   });
 
   it("refreshes each cell with the entry that it shows", () => {
@@ -339,7 +347,8 @@ describe("scrolling", () => {
       table.node.active = true;
       return table.locked;
     };
-    expect([isLockedAfterShow(true), isLockedAfterShow(false)]).toEqual([true, false]);
+    expect(isLockedAfterShow(true)).toBe(true);
+    expect(isLockedAfterShow(false)).toBe(false);
     SystemInfo.tableViewTouchFix = true;
   });
 });

@@ -36,10 +36,8 @@ describe("the card for gloop draws", () => {
     vi.spyOn(GameDataPlayer, "getGamePlayer").mockReturnValue(player);
     vi.spyOn(ShopData, "canBuyProduct").mockReturnValue(isOnSale);
     vi.spyOn(ServerTime, "getServerTime").mockReturnValue(NOW);
-    expect([Card.getDrawRolePrivilegeCardStatus(4), Card.canShowEntrance()]).toEqual([
-      status,
-      status !== PrivilegeCardStatus.soldOut,
-    ]);
+    expect(Card.getDrawRolePrivilegeCardStatus(4)).toEqual(status);
+    expect(Card.canShowEntrance()).toEqual(status !== PrivilegeCardStatus.soldOut);
     SystemInfo.drawRolePrivilegeOpen = 0;
     expect(Card.canShowEntrance()).toBe(false);
   });

@@ -47,11 +47,13 @@ it("draws legends once one is chosen, and shows the last rewards separately", as
   const page = await game.waitUntil(() => drawsWindow.node.getComponentsInChildren(DrawRoleLegendView)[0]);
   page.onClickOne();
   page.onClickOne();
-  expect([tip.mock.calls, game.server.takeRequests()]).toEqual([[["i18n_13451"]], []]);
+  expect(tip.mock.calls).toEqual([["i18n_13451"]]);
+  expect(game.server.takeRequests()).toEqual([]);
 
   player.LegendGloopDrawManager.GuaranteeItem = LEGEND_IDS[0];
   await game.server.respond("SynData", { Buff: takeDelta(player) });
-  expect([page.addIcon.active, page.icon.node.active]).toEqual([false, true]);
+  expect(page.addIcon.active).toBe(false);
+  expect(page.icon.node.active).toBe(true);
   await game.play(1.1);
   page.onClickOne();
   // Simulate a slow connection.
@@ -84,9 +86,11 @@ it("keeps the pool with fixed dates closed while new players have a pool of thei
   expect(pools.isInNewHandTime()).toBe(false);
   const during = ServerTime.getTimeStampByDate("2027-05-01 12:00:00") * 1000;
   vi.spyOn(ServerTime, "getServerTimeMS").mockReturnValue(during);
-  expect([pools.isOpen(), pools.getPoolTime(1181)[0]]).toEqual([true, "2026-12-01 04:00:00"]);
+  expect(pools.isOpen()).toBe(true);
+  expect(pools.getPoolTime(1181)[0]).toBe("2026-12-01 04:00:00");
   const pool = Object.assign(new GameEntity.GameGloopDraw(), { resetCount: 4 });
   player.GameGloopDrawManager.add(1181, pool);
   await game.server.respond("SynData", { Buff: takeDelta(player) });
-  expect([pools.bDrawRole(1181), pools.bDrawRole(1171)]).toEqual([false, true]);
+  expect(pools.bDrawRole(1181)).toBe(false);
+  expect(pools.bDrawRole(1171)).toBe(true);
 });

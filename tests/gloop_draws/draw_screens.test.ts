@@ -53,7 +53,9 @@ async function openPage() {
 it("presents the gloops, then all rewards, and offers another draw", async () => {
   const { hub: drawsWindow, page, press } = await logInAndOpenPage();
   expect(drawsWindow.tabs.node.children.map(({ active }) => active)).toEqual([true, true, true]);
-  expect([page.isFree, page.oneCostLabel.text, DrawRoleMain.isRed()]).toEqual([true, "Free", 1]);
+  expect(page.isFree).toBe(true);
+  expect(page.oneCostLabel.text).toBe("Free");
+  expect(DrawRoleMain.isRed()).toBe(1);
 
   await press("sheet.one:but");
   await press("sheet.one:but");
@@ -66,7 +68,8 @@ it("presents the gloops, then all rewards, and offers another draw", async () =>
     [HIGH_QUALITY_GLOOP_ID, 1],
   ] as const;
   await game.server.respond("RoleDraw", { Code: 0, Rewards });
-  expect([page.isFree, draw.isRed()]).toEqual([false, 0]);
+  expect(page.isFree).toBe(false);
+  expect(draw.isRed()).toBe(0);
   const received = await game.findWindow<RoleReceiveWIndow>("role_receive_window");
   await game.waitUntil(() => received.content.children.length === 1);
   expect(received.ok.active).toBe(false);
@@ -136,9 +139,11 @@ it("shows ten gloops one after the other, however often the player taps", async 
   await game.waitUntil(() => window.content.children.length > 0);
   game.tap(window.light);
   await game.play(0.5);
-  expect([window.content.children.length, window.ok.active]).toEqual([2, false]);
+  expect(window.content.children.length).toBe(2);
+  expect(window.ok.active).toBe(false);
   await game.play(3.2);
-  expect([window.content.children.length, window.ok.active]).toEqual([10, true]);
+  expect(window.content.children.length).toBe(10);
+  expect(window.ok.active).toBe(true);
   for (const { y, height, scaleY } of window.content.children)
     expect(Math.abs(y) + (height * scaleY) / 2).toBeLessThan(window.content.height / 2);
   game.tap(window.ok);
@@ -165,7 +170,8 @@ it("doesn't pay for another draw if the player keeps tapping after the last one"
   const rewardWindow = await game.findWindow<RewardShowWindow>("reward_show_window");
   tap();
   await game.play(1);
-  expect([rewardWindow.isShow, again.mock.calls]).toEqual([true, []]);
+  expect(rewardWindow.isShow).toBe(true);
+  expect(again.mock.calls).toEqual([]);
   tap();
   expect(again).toHaveBeenCalledOnce();
 });

@@ -54,14 +54,16 @@ it("grants one free draw per day, and takes tickets for all others", () => {
     Code.IllegalParameter,
   ]);
   give(player.record, [{ itemId: HERO_TICKET_ID, count: 11 }]);
-  expect([call("RoleDraw", { DrawCount: 10 }).Code, countTickets(HERO_TICKET_ID)]).toEqual([Code.Ok, 1]);
+  expect(call("RoleDraw", { DrawCount: 10 }).Code).toBe(Code.Ok);
+  expect(countTickets(HERO_TICKET_ID)).toBe(1);
   expect(player.record.GameSimpleTaskManager.get(WEEK_QUEST_ID)?.count, "the quest counts every draw").toBe(
     11,
   );
 
   const now = clock.now();
   vi.spyOn(clock, "now").mockReturnValue(now + 24 * 3_600_000);
-  expect([call("RoleDraw", { DrawCount: 1 }).Code, countTickets(HERO_TICKET_ID)]).toEqual([Code.Ok, 1]);
+  expect(call("RoleDraw", { DrawCount: 1 }).Code).toBe(Code.Ok);
+  expect(countTickets(HERO_TICKET_ID)).toBe(1);
   player.record.MaxProgress = 0;
   expect(call("RoleDraw", { DrawCount: 1 }).Code).toBe(Code.Locked);
 });
@@ -107,7 +109,8 @@ it("draws legends only for players who have chosen one", () => {
   const legendRecord = player.record.LegendGloopDrawManager;
   // The chosen legend is guaranteed with draw 9999 at the latest.
   legendRecord.ChooseGuaranteeCount = 9989;
-  expect([draw().Rewards.at(-1), countTickets(LEGEND_TICKET_ID)]).toEqual([[LEGEND_ID, 1], 0]);
+  expect(draw().Rewards.at(-1)).toEqual([LEGEND_ID, 1]);
+  expect(countTickets(LEGEND_TICKET_ID)).toBe(0);
   expect(legendRecord.ChooseGuaranteeCount).toBe(0);
   expect(player.record.GameSimpleTaskManager.get(WEEK_QUEST_ID)?.count, "the quest counts every draw").toBe(
     20,

@@ -69,11 +69,9 @@ it("refills the prizes a limited number of times once all are drawn, and takes n
   let response = draw(NEWCOMER_POOL_ID, 10);
   for (; response.Code === 0; response = draw(NEWCOMER_POOL_ID, 10)) boxes += response.BoxData.length;
   const box = getBox(NEWCOMER_POOL_ID);
-  expect([response.Code, box?.resetCount, before - countTickets()]).toEqual([
-    Code.Locked,
-    4,
-    4 * PRIZES_PER_BOX,
-  ]);
+  expect(response.Code).toBe(Code.Locked);
+  expect(box?.resetCount).toBe(4);
+  expect(before - countTickets()).toEqual(4 * PRIZES_PER_BOX);
   expect(boxes).toBeGreaterThan(0);
   expect(player.record.GloopManager.keys().length).toBeGreaterThan(3);
 });

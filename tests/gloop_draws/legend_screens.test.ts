@@ -52,26 +52,28 @@ it("lets players choose from the legends that they have unlocked", async () => {
   draw.selectedItem = LEGEND_ID;
   const { window, items } = await openSelection();
   // The selection from an earlier visit was discarded.
-  expect([window.emptyHint.active, items.map(({ lock }) => lock.active)]).toEqual([true, [true, false]]);
+  expect(window.emptyHint.active).toBe(true);
+  expect(items.map(({ lock }) => lock.active)).toEqual([true, false]);
   game.tap(items[0].node);
   await game.play(0.4);
-  expect([tip.mock.calls, draw.selectedItem]).toEqual([[["i18n_13465(15)"]], null]);
+  expect(tip.mock.calls).toEqual([["i18n_13465(15)"]]);
+  expect(draw.selectedItem).toBe(null);
 
   game.tap(items[1].node);
   await game.play(0.4);
-  expect([window.emptyHint.active, window.guaranteeLabel.text, items[1].selectedMark.active]).toEqual([
-    false,
-    "9999",
-    true,
-  ]);
+  expect(window.emptyHint.active).toBe(false);
+  expect(window.guaranteeLabel.text).toBe("9999");
+  expect(items[1].selectedMark.active).toBe(true);
   await tapButton(window, "window.confirm:but");
   await tapButton(window, "window.confirm:but");
   expect(game.server.takeRequests()).toEqual([{ name: "LegendBlopDrawChoose", ItemId: LEGEND_ID }]);
   await game.server.respond("LegendBlopDrawChoose", { Code: Code.Locked });
-  expect([window.isShow, game.server.takeRequests()]).toEqual([true, []]);
+  expect(window.isShow).toBe(true);
+  expect(game.server.takeRequests()).toEqual([]);
   await tapButton(window, "window.confirm:but");
   await game.server.respond("LegendBlopDrawChoose", { Code: 0 });
-  expect([window.isShow, tip.mock.lastCall]).toEqual([false, ["i18n_13582"]]);
+  expect(window.isShow).toBe(false);
+  expect(tip.mock.lastCall).toEqual(["i18n_13582"]);
 });
 
 it("sends no request if the choice hasn't changed", async () => {
@@ -82,7 +84,8 @@ it("sends no request if the choice hasn't changed", async () => {
     [false, false],
   ]);
   await tapButton(window, "window.confirm:but");
-  expect([window.isShow, game.server.takeRequests()]).toEqual([true, []]);
+  expect(window.isShow).toBe(true);
+  expect(game.server.takeRequests()).toEqual([]);
 });
 
 it("restocks legend tickets every Monday", async () => {
@@ -95,10 +98,8 @@ it("restocks legend tickets every Monday", async () => {
     const found = window.node.getComponentsInChildren(DrawRoleLegendShopCell);
     return found.length === 3 ? found : undefined;
   });
-  expect([cells[0].limitLabel.text, cells[0].timeLabel.text]).toEqual([
-    "Limit (0/1)",
-    "Resets in: 4 Days 6 h",
-  ]);
+  expect(cells[0].limitLabel.text).toBe("Limit (0/1)");
+  expect(cells[0].timeLabel.text).toBe("Resets in: 4 Days 6 h");
 });
 
 it("marks the card as seen when it is opened, and claims the rewards that are due", async () => {
@@ -110,11 +111,9 @@ it("marks the card as seen when it is opened, and claims the rewards that are du
   expect(DrawCard.checkPopWindow()).toBe(true);
   const window = await game.openWindow<DrawRolePrivilegeCardWindow>("draw_role_privilege_card_window");
   expect(DrawCard.checkPopWindow()).toBe(false);
-  expect([window.buttonText.text, window.remainingLabel.text, window.badge.active]).toEqual([
-    "Claim",
-    "Remaining: 3 days",
-    true,
-  ]);
+  expect(window.buttonText.text).toBe("Claim");
+  expect(window.remainingLabel.text).toBe("Remaining: 3 days");
+  expect(window.badge.active).toBe(true);
   await tapButton(window, "window.buyPass");
   expect(game.server.takeRequests()).toEqual([{ name: "Get_Privilege_Rewards", typeId: 100 }]);
 });
@@ -140,7 +139,9 @@ it.each([
 ])("lights the badge when the player reaches the %s that unlocks the legend draw", async (_what, reach) => {
   player.UgcManager.serverOpenTime = ServerTime.getServerTimeMS() - 29 * TIME_ONE_DAY_MSEC;
   await game.logIn(player);
-  expect([draw.isUnLock(), draw.isRed()]).toEqual([false, 0]);
+  expect(draw.isUnLock()).toBe(false);
+  expect(draw.isRed()).toBe(0);
   await reach();
-  expect([draw.isUnLock(), draw.isRed()]).toEqual([true, 1]);
+  expect(draw.isUnLock()).toBe(true);
+  expect(draw.isRed()).toBe(1);
 });

@@ -65,14 +65,16 @@ it("keeps the large slots for special prizes", async () => {
   await game.server.respond("SynData", { Buff: takeDelta(player) });
   expect(getShownSlots(window)).toEqual([0, 1, 4, 5, 6, 7, 8, 9]);
   const [first, second] = window.slots.map((slot) => slot.children[0].find("has")?.active);
-  expect([first, second]).toEqual([true, false]);
+  expect(first).toBe(true);
+  expect(second).toBe(false);
 });
 
 it("shows the rewards of a draw in several windows, and blocks further draws in the meantime", async () => {
   const window = await open(10);
   game.tap(window.drawButtons[1].node);
   await game.play(0.5);
-  expect([window.blocker.active, game.server.takeRequests()]).toEqual([true, []]);
+  expect(window.blocker.active).toBe(true);
+  expect(game.server.takeRequests()).toEqual([]);
   await game.play(0.6);
   expect(game.server.takeRequests()).toEqual([
     { name: "GloopDrawCard", poolId: NEWCOMER_POOL_ID, drawCnt: 10 },
@@ -120,7 +122,8 @@ it("offers tickets to a player without any, and says when the prizes can't be re
   await game.server.respond("SynData", { Buff: takeDelta(player) });
   window.onClickOne();
   await game.play(1.2);
-  expect([tip.mock.calls, game.server.takeRequests()]).toEqual([[["i18n_984"]], []]);
+  expect(tip.mock.calls).toEqual([["i18n_984"]]);
+  expect(game.server.takeRequests()).toEqual([]);
 });
 
 it.each([
@@ -137,8 +140,10 @@ it.each([
   const now = ServerTime.getServerTimeMS();
   window.onClickShop();
   await game.play(1.1);
-  expect([window.isShow, ViewFactory.findView("activity_shop").length]).toEqual([true, 1]);
+  expect(window.isShow).toBe(true);
+  expect(ViewFactory.findView("activity_shop").length).toBe(1);
   vi.spyOn(ServerTime, "getServerTimeMS").mockReturnValue(now + 28 * TIME_ONE_DAY_MSEC);
   await game.play(1.1);
-  expect([window.isShow, ViewFactory.findView("activity_shop")]).toEqual([false, []]);
+  expect(window.isShow).toBe(false);
+  expect(ViewFactory.findView("activity_shop")).toEqual([]);
 });

@@ -103,7 +103,8 @@ afterEach(() => {
 it("points at a button, and continues when it is tapped", () => {
   startGuide({ server_guide_id: 2 }, { ID: 2, style: 2, target: {} });
   expect(GuideManager.current?.id).toBe(1);
-  expect([GuideManager.isForceGuiding(), GuideManager.view?.maskStyle.handNode.active]).toEqual([true, true]);
+  expect(GuideManager.isForceGuiding()).toBe(true);
+  expect(GuideManager.view?.maskStyle.handNode.active).toBe(true);
   // Nothing outside the highlighted area can be touched.
   const other = canvas.getChildByName("main")?.addChild(new Node("other")) as Node;
   other.setPosition(0, 300);
@@ -137,10 +138,8 @@ it("continues with the tap on a button that costs something, even after a tap th
     advanceTime(0.1);
     return [clicked.mock.calls.length, GuideManager.current?.id];
   };
-  expect([tapAt(70), tapAt(40)]).toEqual([
-    [0, 1],
-    [1, 2],
-  ]);
+  expect(tapAt(70)).toEqual([0, 1]);
+  expect(tapAt(40)).toEqual([1, 2]);
 });
 
 it("becomes visible together with the window that it points into", () => {
@@ -175,7 +174,8 @@ it("keeps waiting if its target only moves below a touch that has already begun"
   buttonNode.setPosition(200, 0);
   touches.end(1, 200, 0);
   advanceTime(0.1);
-  expect([clicked.mock.calls.length, GuideManager.current?.id]).toEqual([0, 1]);
+  expect(clicked).toHaveBeenCalledTimes(0);
+  expect(GuideManager.current?.id).toBe(1);
 });
 
 it.each([0, 2])(
@@ -205,7 +205,8 @@ it("leads back to the window in which a lesson continues, if a second tap has cl
     return GuideManager.current?.id;
   };
   visit();
-  expect([GuideManager.current, close()]).toEqual([undefined, 1]);
+  expect(GuideManager.current).toBeUndefined();
+  expect(close()).toBe(1);
   visit();
   GuideManager.tryGuide(hint.ID);
   expect(close()).toBe(hint.ID);
@@ -215,7 +216,8 @@ it("leads back to the window in which a lesson continues, if a second tap has cl
   // Once the server has stored the lesson as done, the guide doesn't lead back, because the remaining steps
   // would be lost.
   Object.assign(GameDataGuide, { serverGuideId: 3 });
-  expect([close(), GameDataGuide.getNextGuideId()]).toEqual([undefined, 2]);
+  expect(close()).toBeUndefined();
+  expect(GameDataGuide.getNextGuideId()).toBe(2);
 });
 
 it.each([
@@ -238,7 +240,8 @@ it.each([
 it("doesn't pass taps on a dialog to the hidden button below it", () => {
   startGuide({ style: 2, target: {} });
   touches.tap(buttonNode);
-  expect([GuideManager.current, clicked.mock.calls.length]).toEqual([undefined, 0]);
+  expect(GuideManager.current).toBeUndefined();
+  expect(clicked).toHaveBeenCalledTimes(0);
   touches.tap(buttonNode);
   expect(clicked).toHaveBeenCalledOnce();
 });
@@ -252,7 +255,8 @@ it("doesn't close a text that appears just as the player taps something else", (
   expect(GuideManager.current?.id).toBe(1);
   passReadingTime();
   touches.tap(buttonNode);
-  expect([GuideManager.current, clicked.mock.calls.length]).toEqual([undefined, 0]);
+  expect(GuideManager.current).toBeUndefined();
+  expect(clicked).toHaveBeenCalledTimes(0);
 });
 
 it.each([
@@ -269,7 +273,8 @@ it.each([
   startGuide(step, { ID: 2, startConds: [[{ type: "focus_view", name: "page" }]] });
   if (tap) touches.tap(buttonNode);
   advanceTime(0.1);
-  expect([GuideManager.current, GuideManager.isTeaching()]).toEqual([undefined, goesOn]);
+  expect(GuideManager.current).toBeUndefined();
+  expect(GuideManager.isTeaching()).toEqual(goesOn);
   holdPopups("lesson", 0);
 });
 
@@ -278,7 +283,8 @@ it("delays offers while it points at something, and continues only after the off
   startGuide({ force: 0 }, { ID: 2, force: 0 });
   GameDataPopWinds.queueOffer(offered);
   advanceTime(1);
-  expect([GuideManager.current?.id, offered.mock.calls.length]).toEqual([1, 0]);
+  expect(GuideManager.current?.id).toBe(1);
+  expect(offered).toHaveBeenCalledTimes(0);
   touches.tap(buttonNode);
   advanceTime(2);
   expect(offered).toHaveReturnedWith(undefined);
@@ -362,7 +368,8 @@ it("completes a step by a tap that hides the target, even if the guide is redraw
   touches.tap(buttonNode);
   GuideManager.view?.updateGuide();
   advanceTime(0.1);
-  expect([GuideManager.current, reported.mock.calls.length]).toEqual([undefined, 1]);
+  expect(GuideManager.current).toBeUndefined();
+  expect(reported).toHaveBeenCalledTimes(1);
 });
 
 it("waits for a tap that the button accepts as deliberate", () => {
@@ -371,10 +378,12 @@ it("waits for a tap that the button accepts as deliberate", () => {
   startGuide({}, { ID: 2 });
   touches.tap(buttonNode);
   advanceTime(0.1);
-  expect([GuideManager.current?.id, clicked.mock.calls.length]).toEqual([2, 1]);
+  expect(GuideManager.current?.id).toBe(2);
+  expect(clicked).toHaveBeenCalledTimes(1);
   touches.tap(buttonNode);
   advanceTime(0.1);
-  expect([GuideManager.current?.id, clicked.mock.calls.length]).toEqual([2, 1]);
+  expect(GuideManager.current?.id).toBe(2);
+  expect(clicked).toHaveBeenCalledTimes(1);
 });
 
 it("runs the actions at the start and at the end of a step, even if it is canceled", () => {
@@ -391,9 +400,11 @@ it("cancels a step if its view doesn't load, and shows it the next time", () => 
   const fight = { startActions: [{ type: "pause_fight" }], finishActions: [{ type: "resume_fight" }] };
   added.mockImplementationOnce((_name, _parent, _params, _done, failed) => failed?.());
   startGuide(fight);
-  expect([GuideManager.isForceGuiding(), resumed.mock.calls.length]).toEqual([false, 1]);
+  expect(GuideManager.isForceGuiding()).toBe(false);
+  expect(resumed).toHaveBeenCalledTimes(1);
   GuideManager.tryGuide();
-  expect([GuideManager.isForceGuiding(), GuideManager.view?.node.active]).toEqual([true, true]);
+  expect(GuideManager.isForceGuiding()).toBe(true);
+  expect(GuideManager.view?.node.active).toBe(true);
 });
 
 it("points at the next step if the player has gone there while the view was loading", () => {
@@ -420,7 +431,8 @@ it("skips completed steps, and waits for those whose conditions aren't met", () 
     { autoFinishConds: [createTaskCondition(3), createTaskCondition(2)] },
     { ID: 2, startConds: [[createTaskCondition(3)], createTaskCondition(4)] },
   );
-  expect([GuideManager.current, GameDataGuide.getNextGuideId()]).toEqual([undefined, 2]);
+  expect(GuideManager.current).toBeUndefined();
+  expect(GameDataGuide.getNextGuideId()).toBe(2);
   state.mockReturnValue(3);
   Notifier.trigger(GameEventType.GUIDE_TRY_START);
   expect(GuideManager.current).toBeUndefined();
@@ -433,7 +445,8 @@ it("never blocks the player while a target is missing", () => {
   startGuide({});
   const isBlocked = () => GuideManager.blockView?.blocker.activeInHierarchy ?? false;
   for (let i = 0; i < 5; i++) advanceTime(1);
-  expect([GuideManager.current, isBlocked()]).toEqual([undefined, false]);
+  expect(GuideManager.current).toBeUndefined();
+  expect(isBlocked()).toBe(false);
   buttonNode.active = true;
   GuideManager.tryGuide();
   expect(GuideManager.current?.id).toBe(1);
@@ -457,7 +470,8 @@ it("waits for a target that is still loading, and leads again to a window that f
 
 it("ends a step after the required number of events, or after a second", () => {
   startGuide({ force: 0, finishConds: [{ type: "click_upgrade_prop" as never, count: 2 }] });
-  expect([GuideManager.isGuiding(), GuideManager.view?.node.parent?.name]).toEqual([false, "guide_main"]);
+  expect(GuideManager.isGuiding()).toBe(false);
+  expect(GuideManager.view?.node.parent?.name).toBe("guide_main");
   GuideManager.sendFinishEvent("click_upgrade_prop");
   expect(GuideManager.current).toBeDefined();
   GuideManager.sendFinishEvent("click_upgrade_prop");

@@ -85,7 +85,8 @@ it("a player who has never opened the guild's page is also told about leaving th
   await joinGuild();
   await change(() => sendRequest(player, "GuildLeave"));
   player.record.GuildManager.NextJoinTime = 0;
-  expect([findGuildHome(), getShownTips()]).toEqual([undefined, ["i18n_911"]]);
+  expect(findGuildHome()).toBeUndefined();
+  expect(getShownTips()).toEqual(["i18n_911"]);
 });
 
 it("a player without a guild is led to the list of guilds", async () => {
@@ -123,7 +124,8 @@ it("the guild's page shows its members, its boss and the buttons to its other sc
     Math.max(...home.stands.map(({ node }) => node.siblingIndex)),
   );
   expect(home.stands.every(({ nameLabel }) => nameLabel.node.parent === home.nameTags)).toBe(true);
-  expect([home.coinsLabel.text, home.idLabel.text]).toEqual(["12.34A", `ID:${INHABITANTS_GUILD_ID}`]);
+  expect(home.coinsLabel.text).toBe("12.34A");
+  expect(home.idLabel.text).toBe(`ID:${INHABITANTS_GUILD_ID}`);
 
   home.node.active = false;
   home.node.active = true;
@@ -137,7 +139,8 @@ it("the guild's page shows its members, its boss and the buttons to its other sc
     ["btn_shop", "guild_shop_window"],
   ]) {
     await game.tapAndWait(home.node.find(`win_Node.${path}`));
-    expect([path, isOpen(window)]).toEqual([path, true]);
+    expect(path).toEqual(path);
+    expect(isOpen(window)).toBe(true);
     await resetGame(game);
   }
 
@@ -161,11 +164,9 @@ it("a player who is no longer in the guild is told why, and only once", async ()
   expect(onShowCallback).toHaveBeenCalledOnce();
   await open("guild_log_window");
   await change(() => sendRequest(player, "GuildLeave"));
-  expect([getShownTips(), isOpen("guild_log_window"), findGuildHome()?.isShow]).toEqual([
-    ["i18n_911"],
-    false,
-    false,
-  ]);
+  expect(getShownTips()).toEqual(["i18n_911"]);
+  expect(isOpen("guild_log_window")).toBe(false);
+  expect(findGuildHome()?.isShow).toBe(false);
   // The player isn't told again, whatever else changes.
   await change(() => {
     player.record.GuildManager.NextJoinTime = 0;
@@ -174,7 +175,8 @@ it("a player who is no longer in the guild is told why, and only once", async ()
   await joinGuild();
   GuildManager.tipMsg = "i18n_31710029";
   await change(() => sendRequest(player, "GuildLeave"));
-  expect([getShownTips(), GuildManager.tipMsg]).toEqual([["i18n_911", "i18n_31710029"], ""]);
+  expect(getShownTips()).toEqual(["i18n_911", "i18n_31710029"]);
+  expect(GuildManager.tipMsg).toBe("");
   player.record.GuildManager.NextJoinTime = 0;
   // Join a friend's guild, which the friend then closes.
   const { players } = services;
@@ -202,22 +204,22 @@ it("the shop sells what the player can pay for, within its limits", async () => 
     ConfigLoad.ExchangeGoodsConfigData.getPrice(id, stock?.get(id)?.RandomDiscount ?? 1);
   const first = getShopItems()[0];
   await game.tapAndWait(first.buyButton.node);
-  expect([getShownTips(), first.priceLabel.color]).toEqual([["i18n_917"], "#f72025"]);
+  expect(getShownTips()).toEqual(["i18n_917"]);
+  expect(first.priceLabel.color).toBe("#f72025");
   expect(getShopItems()[6].priceLabel.text, "the full price is shown").toBe(`${getPrice(7)}`);
 
   getOrCreateStack(player.record, GUILD_MEDAL_ID).Count = 2 * getPrice(4);
   await change(() => {});
   const fourth = getShopItems()[3];
-  expect([fourth.priceLabel.color, fourth.quotaLabel.text]).toEqual(["#ffffff", "4/4"]);
+  expect(fourth.priceLabel.color).toBe("#ffffff");
+  expect(fourth.quotaLabel.text).toBe("4/4");
   await game.tapAndWait(fourth.buyButton.node);
   const buying = await game.findWindow<GuildBuyWindow>("guild_buy_window");
   await game.tapAndWait(buying.node.find("window.max:but"));
   await game.tapAndWait(buying.sureButton.node);
   await game.findWindow("reward_show_window");
-  expect([getOrCreateStack(player.record, GUILD_MEDAL_ID).Count, getShopItems()[3].quotaLabel.text]).toEqual([
-    0,
-    "2/4",
-  ]);
+  expect(getOrCreateStack(player.record, GUILD_MEDAL_ID).Count).toBe(0);
+  expect(getShopItems()[3].quotaLabel.text).toBe("2/4");
 
   // The player buys one more on another device, while this one is asleep.
   services.disconnect();
@@ -235,12 +237,10 @@ it("the shop sells what the player can pay for, within its limits", async () => 
   again.onClickSure();
   await game.play(0.5);
   const { soldOut, priceNode, amountLabel, quota } = getShopItems()[3];
-  expect([soldOut.active, priceNode.active, amountLabel.text, quota.active]).toEqual([
-    true,
-    false,
-    "",
-    false,
-  ]);
+  expect(soldOut.active).toBe(true);
+  expect(priceNode.active).toBe(false);
+  expect(amountLabel.text).toBe("");
+  expect(quota.active).toBe(false);
 
   // A bubble that the player gets elsewhere is shown as sold out.
   expect(getShopItems()[6].soldOut.active).toBe(false);
@@ -272,7 +272,8 @@ it("the bargain shop is open to players who have unlocked the offers", async () 
   player.record.ShopMgr.get(101)?.CircleStats.getOrCreate(9999, { GoodsId: 9999 });
   const shop = await open<GuildShopWindow>("guild_shop_window", { shopId: 101, costId: 11024001 });
   await game.waitUntil(() => shop.list.itemInitCompleted && shop.list.cellItemList.length > 0);
-  expect([shop.title.text, shop.refresh.active]).toEqual(["Bargain Shop", false]);
+  expect(shop.title.text).toBe("Bargain Shop");
+  expect(shop.refresh.active).toBe(false);
   const shownGoodsIds = ExchangeShops.getStock(101)?.items.map(({ GoodsId }) => GoodsId);
   expect(shownGoodsIds).toEqual(ConfigLoad.ExchangeStoreConfigData.getOne(101)?.goodsID);
 });
@@ -280,7 +281,8 @@ it("the bargain shop is open to players who have unlocked the offers", async () 
 it("help has the requested title, and is as high as its text", async () => {
   const help = await open<GuildHelpWindow>("guild_help_window", { title: "i18n_3", name: "guildboss" });
   await game.play(0.5);
-  expect([help.title.text, help.content.children.length]).toEqual(["Reminder", 4]);
+  expect(help.title.text).toBe("Reminder");
+  expect(help.content.children.length).toBe(4);
   expect(help.windowNode?.height).toBeLessThan(600);
 });
 
@@ -300,7 +302,8 @@ it.each([
 ])("a guild on level %i with %i experience shows %s", async (GuildLevel, Exp, text) => {
   const guild = Object.assign(new GameEntity.GameGuild(), { GuildLevel, Exp });
   const window = await open<GuildRankDetailsWindow>("guild_rank_details_window", guild);
-  expect([window.expText.text, window.exp.progress === 1]).toEqual([text, GuildLevel === 30]);
+  expect(window.expText.text).toEqual(text);
+  expect(window.exp.progress === 1).toEqual(GuildLevel === 30);
 });
 
 it.each([
@@ -317,7 +320,8 @@ it.each([
   goToPhase(phase, secondsLater);
   vi.spyOn(GuildManager, "isSelfGvgSignUpTimeValid").mockReturnValue(isSignedUp);
   const week = getWarWeek();
-  expect([week.signUpText, week.canEnter]).toEqual([signUp, canEnter]);
+  expect(week.signUpText).toEqual(signUp);
+  expect(week.canEnter).toEqual(canEnter);
   expect(week.phaseText).toMatch(text);
 });
 
@@ -327,7 +331,8 @@ it("a member signs up once, when the guild is ready", async () => {
   await game.play(0.3);
   const window = await open<GuildGvgSignupWindow>("guild_gvg_signup_window");
   await game.play(0.5);
-  expect([window.changeButton.active, window.membersButton.active]).toEqual([true, false]);
+  expect(window.changeButton.active).toBe(true);
+  expect(window.membersButton.active).toBe(false);
   const signUp = () => game.tapAndWait(window.signUpButton.node);
   const memberCondition = vi.spyOn(GuildManager, "getGuildCount").mockReturnValue({ txt: "", result: false });
   const signInCondition = vi
@@ -341,16 +346,19 @@ it("a member signs up once, when the guild is ready", async () => {
   await signUp();
   const confirm = await game.findWindow<Component>("msg_box_window");
   await game.tapAndWait(confirm.node.find("window.right:but"));
-  expect([window.success.active, window.signCountLabel.text]).toEqual([true, "Signed up: 1"]);
+  expect(window.success.active).toBe(true);
+  expect(window.signCountLabel.text).toBe("Signed up: 1");
   await game.play(6);
-  expect([window.success.active, window.signUpText.text]).toEqual([false, "Signed Up"]);
+  expect(window.success.active).toBe(false);
+  expect(window.signUpText.text).toBe("Signed Up");
   ViewFactory.closeWindow("msg_box_window");
   await game.play(0.5);
   await signUp();
   expect(getShownTips().at(-1)).toBe("i18n_11270");
   await game.tapAndWait(window.changeButton);
   await game.tapAndWait(window.rankPage.find("conditions.condition_cell_0.btnClick"));
-  expect([window.conditionPage.active, getShownTips().at(-1)]).toEqual([false, "i18n_11274"]);
+  expect(window.conditionPage.active).toBe(false);
+  expect(getShownTips().at(-1)).toBe("i18n_11274");
 });
 
 it("guild prizes are shown for each war, and player prizes once", async () => {
@@ -360,7 +368,8 @@ it("guild prizes are shown for each war, and player prizes once", async () => {
   for (let war = 0; war < 6; war++) await game.tapAndWait(window.addArrow);
   expect(getState()).toEqual(["War 5", true, false]);
   window.onClickTab(undefined, 1);
-  expect([window.guildHeader.active, window.list.getCellDatalist()?.length]).toEqual([false, 9]);
+  expect(window.guildHeader.active).toBe(false);
+  expect(window.list.getCellDatalist()?.length).toBe(9);
   window.onClickTab(undefined, 0);
   expect(getState()).toEqual(["War 5", true, false]);
 });
@@ -377,5 +386,7 @@ it("the last war's ranking uses the entries of that war", async () => {
   });
   await game.waitUntil(() => window.list.itemInitCompleted && window.list.cellItemList.length > 0);
   const cell = window.list.cellItemList[0].getComponent(GvgRankGuildCell);
-  expect([window.title.text, cell?.nameLabel.text, cell?.scoreLabel.text]).toEqual(["War 3", "Owls", "12"]);
+  expect(window.title.text).toBe("War 3");
+  expect(cell?.nameLabel.text).toBe("Owls");
+  expect(cell?.scoreLabel.text).toBe("12");
 });

@@ -100,18 +100,15 @@ async function createOwnGuild() {
 }
 
 it("without a guild, the client sends no requests, and the player has no rights", async () => {
-  expect([GuildManager.isJoinGuild(), GuildManager.getCurBossId()]).toEqual([false, 1]);
-  expect([GuildManager.isPresident(), GuildManager.isAuthority(), GuildManager.isRed()]).toEqual([
-    false,
-    false,
-    false,
-  ]);
+  expect(GuildManager.isJoinGuild()).toBe(false);
+  expect(GuildManager.getCurBossId()).toBe(1);
+  expect(GuildManager.isPresident()).toBe(false);
+  expect(GuildManager.isAuthority()).toBe(false);
+  expect(GuildManager.isRed()).toBe(false);
   await change(() => player.push("GuildSynData", { Buff: encodeSnapshot({ 1: "Owls" }) }));
   expect(GuildManager.gameGuildInfo).toBeUndefined();
-  expect([GuildManager.formatName("12345678"), GuildManager.formatName("123456789")]).toEqual([
-    "12345678",
-    "12345678...",
-  ]);
+  expect(GuildManager.formatName("12345678")).toBe("12345678");
+  expect(GuildManager.formatName("123456789")).toBe("12345678...");
 });
 
 it("guilds are listed, found by their ID, and joined", async () => {
@@ -143,13 +140,16 @@ it("guilds are listed, found by their ID, and joined", async () => {
   ]);
   guild.members = { ...members, ...Object.fromEntries(memberEntries) };
   await game.tapAndWait(join);
-  expect([getLastTip(), join.active]).toEqual(["i18n_883", false]);
+  expect(getLastTip()).toBe("i18n_883");
+  expect(join.active).toBe(false);
   guild.members = members;
   await game.tapAndWait(window.node.find("search"));
   await game.tapAndWait(join);
-  expect([player.record.GuildManager.GuildId, window.isShow]).toEqual([900_001, false]);
+  expect(player.record.GuildManager.GuildId).toBe(900_001);
+  expect(window.isShow).toBe(false);
   await change(() => sendRequest(player, "GuildLeave"));
-  expect([GuildManager.isJoinGuild(), GuildManager.gameGuildInfo]).toEqual([false, undefined]);
+  expect(GuildManager.isJoinGuild()).toBe(false);
+  expect(GuildManager.gameGuildInfo).toBeUndefined();
   player.record.GuildManager.NextJoinTime = 0;
 });
 
@@ -161,7 +161,8 @@ it.each(["guild_list_window", "guild_create_window"])(
     expect(window.isShow).toBe(true);
     const guild = editGuild(player.players, 900_002) as Guild;
     await change(() => decideApplication(player.players, guild, player.id, true));
-    expect([GuildManager.isJoinGuild(), window.isShow]).toEqual([true, false]);
+    expect(GuildManager.isJoinGuild()).toBe(true);
+    expect(window.isShow).toBe(false);
     await change(() => sendRequest(player, "GuildLeave"));
     player.record.GuildManager.NextJoinTime = 0;
   },
@@ -197,13 +198,17 @@ it("a guild is founded with its icon and its rules", async () => {
   const tapArrow = (name: string) => game.tapAndWait(window.node.find(`bg.con_layer.${name}`));
   await tapArrow("join_type_left");
   await tapArrow("join_con_left");
-  expect([window.choice.type, window.choice.condition]).toEqual([2, 3]);
+  expect(window.choice.type).toBe(2);
+  expect(window.choice.condition).toBe(3);
   await tapArrow("join_con_right");
   await game.tapAndWait(create);
   await confirm();
   const guild = findGuild(services.players, player.record.GuildManager.GuildId);
-  expect([guild?.icon, guild?.joinType, guild?.joinCondition]).toEqual([4, 2, 1]);
-  expect([tips.mock.calls, window.isShow]).toEqual([expect.arrayContaining([["i18n_897"]]), false]);
+  expect(guild?.icon).toBe(4);
+  expect(guild?.joinType).toBe(2);
+  expect(guild?.joinCondition).toBe(1);
+  expect(tips.mock.calls).toEqual(expect.arrayContaining([["i18n_897"]]));
+  expect(window.isShow).toBe(false);
 });
 
 it("applicants are shown immediately, and accepted one by one", async () => {
@@ -213,10 +218,8 @@ it("applicants are shown immediately, and accepted one by one", async () => {
   stranger.record.MineManager.Deep = 80;
   for (const applicant of [friend, stranger])
     await change(() => sendRequest(applicant, "GuildJoin", { GuildId }));
-  expect([isLit(RedDotKey.GuildApplication), GuildManager.gameGuildInfo?.ApplyMembers.size]).toEqual([
-    true,
-    2,
-  ]);
+  expect(isLit(RedDotKey.GuildApplication)).toBe(true);
+  expect(GuildManager.gameGuildInfo?.ApplyMembers.size).toBe(2);
   const window = await open<GuildApplicationWindow>("guild_application_window");
   await game.waitUntil(() => window.list.itemInitCompleted);
   const tapButton = (button: string) => game.tap(window.list.cellItemList[0].find(button) as Node);
@@ -225,13 +228,14 @@ it("applicants are shown immediately, and accepted one by one", async () => {
     tapButton("agree");
     await game.play(0.3);
   }
-  expect([getLastTip(), friend.record.GuildManager.GuildId]).toEqual(["i18n_884", GuildId]);
-  expect([stranger.record.GuildManager.GuildId, GuildManager.gameGuildInfo?.ApplyMembers.size]).toEqual([
-    0, 1,
-  ]);
+  expect(getLastTip()).toBe("i18n_884");
+  expect(friend.record.GuildManager.GuildId).toEqual(GuildId);
+  expect(stranger.record.GuildManager.GuildId).toBe(0);
+  expect(GuildManager.gameGuildInfo?.ApplyMembers.size).toBe(1);
   tapButton("igonr");
   await game.play(1);
-  expect([window.none.active, isLit(RedDotKey.GuildApplication)]).toEqual([true, false]);
+  expect(window.none.active).toBe(true);
+  expect(isLit(RedDotKey.GuildApplication)).toBe(false);
 
   const details = await open<GuildDetailsWindow>("guild_details_window", GuildManager.gameGuildInfo);
   await game.waitUntil(() => details.list.itemInitCompleted);
@@ -263,10 +267,8 @@ it("a leader sees what another leader decides about the same member", async () =
   await decide(() => {
     guild.members[friend.id].position = GuildPosition.Vice;
   });
-  expect([before, getShownRights()]).toEqual([
-    ["Member", true, false],
-    ["Co-Leader", false, true],
-  ]);
+  expect(before).toEqual(["Member", true, false]);
+  expect(getShownRights()).toEqual(["Co-Leader", false, true]);
   await decide(() => removeMember(services.players, guild, friend.id));
   expect(window.isShow).toBe(false);
 
@@ -287,16 +289,15 @@ it("a sign-in is rewarded once a day", async () => {
   const coins = getOrCreateStack(player.record, GUILD_COIN_ID).Count;
   await game.tapAndWait(window.node.find("window.doors.sign.inner:but"));
   await game.findWindow("reward_show_window");
-  expect([getOrCreateStack(player.record, GUILD_COIN_ID).Count - coins, isLit(RedDotKey.GuildSign)]).toEqual([
-    20,
-    false,
-  ]);
+  expect(getOrCreateStack(player.record, GUILD_COIN_ID).Count - coins).toBe(20);
+  expect(isLit(RedDotKey.GuildSign)).toBe(false);
 });
 
 it("names are shown as typed, and can't pass for the game's own texts", async () => {
   await createOwnGuild();
   const window = await open<GuildChangeTipWindow>("guild_change_tip_window", GuildEdit.Name);
-  expect([window.cost.text, window.diamond.active]).toEqual(["Free for the first time", false]);
+  expect(window.cost.text).toBe("Free for the first time");
+  expect(window.diamond.active).toBe(false);
   const save = window.node.find("name_view.btn");
   for (const [typed, tip] of [
     ["  ", "i18n_888"],
@@ -316,14 +317,13 @@ it("names are shown as typed, and can't pass for the game's own texts", async ()
     await confirm();
     expect(GuildManager.guildName).toBe(name);
   }
-  expect([getLastTip(), GuildManager.guildName]).toEqual(["i18n_891", "<b>Owls, (we)"]);
+  expect(getLastTip()).toBe("i18n_891");
+  expect(GuildManager.guildName).toBe("<b>Owls, (we)");
 
   const notice = await open<GuildChangeTipWindow>("guild_change_tip_window", GuildEdit.Notice);
   await game.play(1.2);
-  expect([notice.noticeButton.interactable, notice.time.text]).toEqual([
-    false,
-    expect.stringMatching(/^59:/),
-  ]);
+  expect(notice.noticeButton.interactable).toBe(false);
+  expect(notice.time.text).toEqual(expect.stringMatching(/^59:/));
   const log = await open<GuildLogWindow>("guild_log_window");
   const [today] = log.content.getComponentsInChildren(GuildLogItem);
   expect(today.log.text.split("\n")[0]).toContain("<b>Owls, (we)");
@@ -370,7 +370,8 @@ it("members fight the boss together, even after a lost connection, and each figh
   await game.play(1.5);
   services.reconnect();
   await game.play(1);
-  expect([window.percent.text, window.ownCell.none.active]).toEqual(["100%", true]);
+  expect(window.percent.text).toBe("100%");
+  expect(window.ownCell.none.active).toBe(true);
   expect(window.challengeText.text).toContain("4/4");
   // The guild's page closes for the fight, but the hall doesn't become visible in between.
   const hidden: boolean[] = [];
@@ -386,7 +387,8 @@ it("members fight the boss together, even after a lost connection, and each figh
   expect(hidden).toEqual([true]);
   const losses: number[] = [];
   Notifier.listen(FightEventType.GUILD_BOSS_DAMAGED, (loss: number) => losses.push(loss), view);
-  expect([FightManager.getCurrentType(), view.dungeons.active]).toEqual([AppConst.GuildBossType, false]);
+  expect(FightManager.getCurrentType()).toEqual(AppConst.GuildBossType);
+  expect(view.dungeons.active).toBe(false);
   const result = await game.waitUntil(() => {
     const found = ViewFactory.findView("guild_boss_win_window")[0]?.getMainComp() as
       | GuildBossWinWindow
@@ -398,13 +400,13 @@ it("members fight the boss together, even after a lost connection, and each figh
   expect(boss.TotalDamage).toBeGreaterThan(0);
   // The boss's health bar falls gradually, to about the value on the server.
   const lossShares = [losses[0], losses.at(-1) ?? 0].map((loss) => loss / boss.TotalDamage);
-  expect([lossShares[0] < 0.1, lossShares[1] > 0.8, lossShares[1] < 1.05]).toEqual([true, true, true]);
+  expect(lossShares[0]).toBeLessThan(0.1);
+  expect(lossShares[1]).toBeGreaterThan(0.8);
+  expect(lossShares[1]).toBeLessThan(1.05);
   expect(GuildManager.gameGuildInfo?.GuildExpeditionBossManager.CurBossTotalDamage).toBe(boss.TotalDamage);
-  expect([
-    result.count.text,
-    getOrCreateStack(player.record, GUILD_BOSS_TICKET_ID).Count,
-    view.isShow,
-  ]).toEqual(["+20", 3, false]);
+  expect(result.count.text).toBe("+20");
+  expect(getOrCreateStack(player.record, GUILD_BOSS_TICKET_ID).Count).toBe(3);
+  expect(view.isShow).toBe(false);
   await game.waitUntil(() => FightManager.getCurrentType() === AppConst.MainFieldType);
 }, 90_000);
 
@@ -426,7 +428,8 @@ it("a fight costs nothing if its screen doesn't open, or is replaced by a page o
   await game.tapAndWait(window.challengeButton);
   await game.waitUntil(() => showView.mock.calls.length > 0);
   await game.play(1);
-  expect([FightManager.getCurrentType(), window.isShow]).toEqual([AppConst.MainFieldType, true]);
+  expect(FightManager.getCurrentType()).toEqual(AppConst.MainFieldType);
+  expect(window.isShow).toBe(true);
   showView.mockRestore();
   await game.tapAndWait(window.challengeButton);
   await game.waitUntil(() => FightManager.getCurrentType() === AppConst.GuildBossType);
@@ -510,7 +513,8 @@ it("techniques are learned stage by stage, and can be refunded", async () => {
   await change(() => {});
   vi.spyOn(science, "getTechnoBreakState").mockReturnValue(false);
   const window = await open<GuildMasteryView>("guild_mastery_window");
-  expect([science.selectMasteryPointId[1], science.isLocked(1021)]).toEqual([1011, true]);
+  expect(science.selectMasteryPointId[1]).toBe(1011);
+  expect(science.isLocked(1021)).toBe(true);
   await game.tapAndWait(window.lock);
   expect(window.commonTab.isChecked, "a locked tree does not open").toBe(true);
   const strengthen = window.detail.strengthenButton;
@@ -518,17 +522,14 @@ it("techniques are learned stage by stage, and can be refunded", async () => {
   await game.tapAndWait(reset);
   expect(getLastTip()).toBe("i18n_918");
   for (let stage = 1; stage <= 5; stage++) await game.tapAndWait(strengthen);
-  expect([science.getMasteryPointStage(1011), science.isLocked(1021), strengthen.active]).toEqual([
-    5,
-    false,
-    false,
-  ]);
+  expect(science.getMasteryPointStage(1011)).toBe(5);
+  expect(science.isLocked(1021)).toBe(false);
+  expect(strengthen.active).toBe(false);
   expect(window.detail.effectLabel.text).toBe("ATK +25%");
   await game.tapAndWait(reset);
   await confirm();
-  expect([science.getMasteryPointStage(1011), getOrCreateStack(player.record, GUILD_COIN_ID).Count]).toEqual([
-    0, 100,
-  ]);
+  expect(science.getMasteryPointStage(1011)).toBe(0);
+  expect(getOrCreateStack(player.record, GUILD_COIN_ID).Count).toBe(100);
 });
 
 it("the next boss appears even while the player looks at the previous one", async () => {
@@ -555,7 +556,9 @@ it("when the president closes the guild, all members leave it", async () => {
   const window = await open<GuildDetailsWindow>("guild_details_window", GuildManager.gameGuildInfo);
   await game.tapAndWait(window.disbandButton);
   await confirm();
-  expect([GuildManager.isJoinGuild(), friend.record.GuildManager.GuildId]).toEqual([false, 0]);
-  expect([window.isShow, war.isShow]).toEqual([false, false]);
+  expect(GuildManager.isJoinGuild()).toBe(false);
+  expect(friend.record.GuildManager.GuildId).toBe(0);
+  expect(window.isShow).toBe(false);
+  expect(war.isShow).toBe(false);
   expect(getLastTip()).toBe("i18n_31710029");
 });

@@ -82,16 +82,12 @@ it("founds a guild for players who have unlocked that, and charges them once", (
   expect(countItem(president, GEM_ID)).toBe(199_000);
   expect(createGuild()).toBe(Code.HasGuild);
   const { GuildName, GuildIcon, PresidentRoleId, MemberCount } = requestGuild(president);
-  expect([GuildName, GuildIcon, PresidentRoleId, MemberCount]).toEqual([
-    `i18n_885(${getGuildId(president)})`,
-    3,
-    7,
-    1,
-  ]);
-  expect([isUnlocked(president.record, "GuildBoss"), isUnlocked(friend.record, "GuildBoss")]).toEqual([
-    true,
-    false,
-  ]);
+  expect(GuildName).toBe(`i18n_885(${getGuildId(president)})`);
+  expect(GuildIcon).toBe(3);
+  expect(PresidentRoleId).toBe(7);
+  expect(MemberCount).toBe(1);
+  expect(isUnlocked(president.record, "GuildBoss")).toBe(true);
+  expect(isUnlocked(friend.record, "GuildBoss")).toBe(false);
 });
 
 it("notifies members of actions immediately, and of changed profiles once a second", () => {
@@ -144,17 +140,13 @@ it("lets players join immediately, or after a leader has agreed", () => {
   expect(requestGuild(president).ApplyMembers.keys()).toEqual(["8"]);
   expect(changeMember(friend, friend, MemberOption.Approve)).toBe(Code.NoGuild);
   expect(changeMember(president, friend, MemberOption.Approve)).toBe(Code.Ok);
-  expect([
-    getGuildId(friend),
-    requestGuild(friend).MemberCount,
-    requestGuild(president).ApplyMembers.size,
-  ]).toEqual([getGuildId(president), 2, 0]);
+  expect(getGuildId(friend)).toEqual(getGuildId(president));
+  expect(requestGuild(friend).MemberCount).toBe(2);
+  expect(requestGuild(president).ApplyMembers.size).toBe(0);
   expect([...friend.record.GuildManager.ApplyGuildIds.keys()]).toEqual([]);
   const stranger = createPlayer(president.players, 9);
-  expect([changeMember(president, stranger, MemberOption.Approve), getGuildId(stranger)]).toEqual([
-    Code.NoSuchMember,
-    0,
-  ]);
+  expect(changeMember(president, stranger, MemberOption.Approve)).toBe(Code.NoSuchMember);
+  expect(getGuildId(stranger)).toBe(0);
 });
 
 it("a crowd from one address makes room for applicants from others and the president's friends", () => {
@@ -163,7 +155,8 @@ it("a crowd from one address makes room for applicants from others and the presi
   const crowd = Array.from({ length: 101 }, (_, index) => 100 + index);
   for (const id of crowd) noteAddress(id, "192.0.2.9");
   expect(crowd.filter((id) => !addApplicant(president.players, guild, id))).toEqual([200]);
-  expect([addApplicant(president.players, guild, 9), guild.applicants[199]]).toEqual([true, undefined]);
+  expect(addApplicant(president.players, guild, 9)).toBe(true);
+  expect(guild.applicants[199]).toBeUndefined();
   president.players.shared
     .getCollection("chatMembers")
     .put(president.id, { ...createMember(), friends: [200] });
@@ -172,8 +165,10 @@ it("a crowd from one address makes room for applicants from others and the presi
 });
 
 it("inhabitants' guilds have room: some accept players immediately, others after a while", () => {
-  expect([joinGuild(president, OPEN_GUILD_ID), getGuildId(president)]).toEqual([Code.Ok, OPEN_GUILD_ID]);
-  expect([joinGuild(friend, APPROVAL_GUILD_ID), getGuildId(friend)]).toEqual([Code.Ok, 0]);
+  expect(joinGuild(president, OPEN_GUILD_ID)).toBe(Code.Ok);
+  expect(getGuildId(president)).toBe(OPEN_GUILD_ID);
+  expect(joinGuild(friend, APPROVAL_GUILD_ID)).toBe(Code.Ok);
+  expect(getGuildId(friend)).toBe(0);
   advanceHours(0.01);
   expect(getGuildId(friend)).toBe(0);
   advanceHours(0.02);
@@ -206,14 +201,17 @@ it("when all inhabitants' guilds are full, some inhabitants found another one, a
       return guild.GuildId;
     });
   const [newGuildId = 0, ...others] = requestListedIds();
-  expect([others, joinGuild(president, newGuildId)]).toEqual([[getGuildId(friend)], Code.Ok]);
+  expect(others).toEqual([getGuildId(friend)]);
+  expect(joinGuild(president, newGuildId)).toBe(Code.Ok);
   advanceHours(24);
   const { MemberCount, SignCountWeek, GuildExpeditionBossManager: boss } = requestGuild(president);
   expect(MemberCount).toBe(6);
-  expect([SignCountWeek > 0, boss.CurBossId > 1 || boss.CurBossTotalDamage > 0]).toEqual([true, true]);
+  expect(SignCountWeek).toBeGreaterThan(0);
+  expect(boss.CurBossId > 1 || boss.CurBossTotalDamage > 0).toBe(true);
   // The inhabitants make room for players, except for the leader. Those who leave can found another guild for
   // new players.
-  expect([fillGuild(president, newGuildId).length > 12, countInhabitants(president)]).toEqual([true, 1]);
+  expect(fillGuild(president, newGuildId).length).toBeGreaterThan(12);
+  expect(countInhabitants(president)).toBe(1);
 });
 
 /** Creates a player who has just logged in and wants to join a guild. `isIn` says whether there was room. */
@@ -263,28 +261,25 @@ it("in a full guild of inhabitants, each new player replaces one who was away fo
   expect(recommendation.MemberCount, "the list shows a free slot").toBe(
     Object.keys(guild.members).length - 1,
   );
-  expect([
-    joinGuild(president, OPEN_GUILD_ID),
-    getGuildId(president),
-    getGuildId(second),
-    getGuildId(first),
-  ]).toEqual([0, OPEN_GUILD_ID, 0, OPEN_GUILD_ID]);
+  expect(joinGuild(president, OPEN_GUILD_ID)).toBe(0);
+  expect(getGuildId(president)).toBe(OPEN_GUILD_ID);
+  expect(getGuildId(second)).toBe(0);
+  expect(getGuildId(first)).toBe(OPEN_GUILD_ID);
   expect(joinGuild(friend, OPEN_GUILD_ID), "the next member has been away for less than a week").toBe(
     Code.GuildFull,
   );
   advanceHours(1);
-  expect([joinGuild(friend, OPEN_GUILD_ID), getGuildId(first), createApplicant(players, 99).isIn]).toEqual([
-    0,
-    0,
-    false,
-  ]);
+  expect(joinGuild(friend, OPEN_GUILD_ID)).toBe(0);
+  expect(getGuildId(first)).toBe(0);
+  expect(createApplicant(players, 99).isIn).toBe(false);
   expect(second.record.MailMgr.Mails.values().map(({ ConfId }) => ConfId)).toContain(14);
   expect(joinGuild(second, APPROVAL_GUILD_ID), "no waiting time after being replaced").toBe(0);
   // This player was online for more than a week, until the server was killed. The start of the last day was
   // stored as their last visit.
   startDayIfDue(others[0]);
   others[0].isOnline = false;
-  expect([createApplicant(players, 98).isIn, getGuildId(others[0])]).toEqual([false, OPEN_GUILD_ID]);
+  expect(createApplicant(players, 98).isIn).toBe(false);
+  expect(getGuildId(others[0])).toBe(OPEN_GUILD_ID);
 });
 
 it("absent veterans keep their places as long as a member who only came once can make room", () => {
@@ -297,11 +292,9 @@ it("absent veterans keep their places as long as a member who only came once can
     record.timeManger.LastLoginTime -= 1;
   }
   advanceHours(8 * 24);
-  expect([joinGuild(president, OPEN_GUILD_ID), getGuildId(veteran), getGuildId(partner)]).toEqual([
-    0,
-    OPEN_GUILD_ID,
-    OPEN_GUILD_ID,
-  ]);
+  expect(joinGuild(president, OPEN_GUILD_ID)).toBe(0);
+  expect(getGuildId(veteran)).toBe(OPEN_GUILD_ID);
+  expect(getGuildId(partner)).toBe(OPEN_GUILD_ID);
   expect(guests.filter((guest) => getGuildId(guest) === 0)).toHaveLength(1);
 });
 
@@ -310,7 +303,8 @@ it("in a guild founded by a player, inhabitants make room for players, but playe
   advanceHours(1000);
   const friends = fillGuild(president, getGuildId(president));
   advanceHours(30 * 24);
-  expect([friends.length, countInhabitants(president)]).toEqual([requestGuild(president).MemberCount - 1, 0]);
+  expect(friends.length).toEqual(requestGuild(president).MemberCount - 1);
+  expect(countInhabitants(president)).toBe(0);
   expect(createApplicant(president.players, 300, getGuildId(president)).isIn).toBe(false);
   expect(friends.every((player) => getGuildId(player) === getGuildId(president))).toBe(true);
 });
@@ -321,11 +315,10 @@ it("a president can accept a friend in place of an inhabitant, and the client kn
   const joined = clock.now() / 1000;
   for (let id = 900_000_001; Object.keys(guild.members).length < 15; id++)
     guild.members[id] = { joined, position: GuildPosition.Member };
-  expect([joinGuild(friend, guild.id), requestGuild(president).MemberCount]).toEqual([Code.Ok, 14]);
-  expect([changeMember(president, friend, MemberOption.Approve), getGuildId(friend)]).toEqual([
-    Code.Ok,
-    guild.id,
-  ]);
+  expect(joinGuild(friend, guild.id)).toBe(Code.Ok);
+  expect(requestGuild(president).MemberCount).toBe(14);
+  expect(changeMember(president, friend, MemberOption.Approve)).toBe(Code.Ok);
+  expect(getGuildId(friend)).toEqual(guild.id);
 });
 
 it("notifies all members of a change, and nobody else", () => {
@@ -356,7 +349,8 @@ it("rewards one sign-in per calendar day", () => {
   advanceHours(12);
   const { SignCountToday, SignCountWeek } = requestGuild(president);
   expect(SignCountWeek).toBeGreaterThanOrEqual(1);
-  expect([SignCountToday, sendRequest(president, "GuildSign").Code]).toEqual([0, Code.Ok]);
+  expect(SignCountToday).toBe(0);
+  expect(sendRequest(president, "GuildSign").Code).toBe(Code.Ok);
 });
 
 it("leaders name the guild, and no name can pass for a text of the game", () => {
@@ -370,16 +364,15 @@ it("leaders name the guild, and no name can pass for a text of the game", () => 
   expect(rename(friend, "Ours")).toBe(Code.NoSuchRight);
   expect(rename(president, " Owls ")).toBe(Code.Ok);
   expect(countItem(president, GEM_ID)).toBe(199_000);
-  expect([rename(president, "Cats"), countItem(president, GEM_ID)]).toEqual([Code.Ok, 149_000]);
+  expect(rename(president, "Cats")).toBe(Code.Ok);
+  expect(countItem(president, GEM_ID)).toBe(149_000);
   const changeNotice = (Notice: string) =>
     sendRequest(president, "GuildSetting", { Notice, Fields: GuildText.Notice }).Code;
   expect(changeNotice("a\nb")).toBe(Code.ChangedTooOften);
   advanceHours(1);
-  expect([changeNotice("a\nb"), requestGuild(friend).Notice, requestGuild(friend).GuildName]).toEqual([
-    Code.Ok,
-    "ab",
-    "Cats",
-  ]);
+  expect(changeNotice("a\nb")).toBe(Code.Ok);
+  expect(requestGuild(friend).Notice).toBe("ab");
+  expect(requestGuild(friend).GuildName).toBe("Cats");
 });
 
 it("leaders choose the icon and the join policy, and then can't change them for a while", () => {
@@ -397,7 +390,8 @@ it("leaders choose the icon and the join policy, and then can't change them for 
   expect(changeIcon(president, 5)).toBe(Code.ChangedTooOften);
   expect(requestGuild(friend).GuildIcon).toBe(4);
   advanceHours(3);
-  expect([open(2), changeIcon(president, 5)]).toEqual([Code.Ok, Code.ChangedTooOften]);
+  expect(open(2)).toBe(Code.Ok);
+  expect(changeIcon(president, 5)).toBe(Code.ChangedTooOften);
 });
 
 it("positions determine what members may do, and players who leave must wait before joining again", () => {
@@ -414,16 +408,16 @@ it("positions determine what members may do, and players who leave must wait bef
   expect(promotions).toEqual([Code.Ok, Code.Ok]);
   expect(changeMember(friend, vice, MemberOption.Expel)).toBe(Code.NoSuchRight);
   expect(changeMember(president, friend, MemberOption.HandOver)).toBe(Code.Ok);
-  expect([requestGuild(president).PresidentRoleId, requestGuild(president).Members.get(7)?.Position]).toEqual(
-    [8, GuildPosition.Member],
-  );
+  expect(requestGuild(president).PresidentRoleId).toBe(8);
+  expect(requestGuild(president).Members.get(7)?.Position).toEqual(GuildPosition.Member);
   expect(changeMember(friend, president, MemberOption.Expel)).toBe(Code.Ok);
   expect(getGuildId(president)).toBe(0);
   expect(joinGuild(president, OPEN_GUILD_ID)).toBe(Code.TooEarlyToJoin);
   advanceHours(1.01);
   expect(joinGuild(president, OPEN_GUILD_ID)).toBe(Code.Ok);
   const guild = getGuildId(friend);
-  expect([sendRequest(friend, "GuildDisband").Code, getGuildId(friend)]).toEqual([Code.Ok, 0]);
+  expect(sendRequest(friend, "GuildDisband").Code).toBe(Code.Ok);
+  expect(getGuildId(friend)).toBe(0);
   expect(sendRequest(president, "GuildMainInfoOther", { GuildId: guild }).Code).toBe(Code.NoSuchGuild);
 });
 
@@ -468,10 +462,8 @@ it("a president who stays away for a week can be replaced", () => {
   newcomer.record.MineManager.Deep = 80;
   joinGuild(newcomer, getGuildId(president));
   expect(sendRequest(newcomer, "ImpeachPresident").Code).toBe(Code.PresidentIsHere);
-  expect([sendRequest(friend, "ImpeachPresident").Code, requestGuild(friend).PresidentRoleId]).toEqual([
-    Code.Ok,
-    8,
-  ]);
+  expect(sendRequest(friend, "ImpeachPresident").Code).toBe(Code.Ok);
+  expect(requestGuild(friend).PresidentRoleId).toBe(8);
 });
 
 it("inhabitants join a player's guild, and leave places free", () => {
@@ -480,7 +472,8 @@ it("inhabitants join a player's guild, and leave places free", () => {
   expect(requestGuild(president).MemberCount).toBe(2);
   advanceHours(1000);
   const { MemberCount, Members, SignCountWeek, GuildLog } = requestGuild(president);
-  expect([MemberCount, Members.size]).toEqual([10, 10]);
+  expect(MemberCount).toBe(10);
+  expect(Members.size).toBe(10);
   const joiningTimes = Members.values().map(({ JoinOrApplyTime }) => JoinOrApplyTime);
   expect(new Set(joiningTimes).size, "joining times differ, though they are computed together").toBe(10);
   expect(GuildLog.values().map(({ LogTime }) => LogTime)).toEqual(expect.arrayContaining(joiningTimes));
@@ -519,23 +512,24 @@ it("members damage the boss together, with a ticket for each fight", () => {
   createGuild();
   joinGuild(friend, getGuildId(president));
   const enter = () => sendRequest(president, "FightGetInputData", { FightType: 7, TargetId: 1 }).Code;
-  expect([countItem(president, GUILD_BOSS_TICKET_ID), enter()]).toEqual([4, Code.Ok]);
+  expect(countItem(president, GUILD_BOSS_TICKET_ID)).toBe(4);
+  expect(enter()).toBe(Code.Ok);
   reportBossFight(president, 10);
   reportBossFight(friend, 20);
   reportBossFight(president, 5);
-  expect([countItem(president, GUILD_BOSS_TICKET_ID), countItem(president, GUILD_COIN_ID)]).toEqual([2, 40]);
+  expect(countItem(president, GUILD_BOSS_TICKET_ID)).toBe(2);
+  expect(countItem(president, GUILD_COIN_ID)).toBe(40);
   const { TotalDamage, ChallengeRecords } = requestBossRecord(friend);
-  expect([
-    getDamageDealt(president),
-    getDamageDealt(friend),
-    ChallengeRecords.get(8)?.ChallengeCount,
-  ]).toEqual([15, 20, 1]);
+  expect(getDamageDealt(president)).toBe(15);
+  expect(getDamageDealt(friend)).toBe(20);
+  expect(ChallengeRecords.get(8)?.ChallengeCount).toBe(1);
   expect(requestGuild(friend).GuildExpeditionBossManager.CurBossTotalDamage).toBe(TotalDamage);
   // The reported damage is capped at what the player can do.
   reportBossFight(president, 1e12);
   expect(getDamageDealt(president)).toBeLessThan(1e6);
   reportBossFight(president, 1);
-  expect([countItem(president, GUILD_BOSS_TICKET_ID), enter()]).toEqual([0, Code.TooFewItems]);
+  expect(countItem(president, GUILD_BOSS_TICKET_ID)).toBe(0);
+  expect(enter()).toBe(Code.TooFewItems);
   reportBossFight(president, 1);
   expect(requestBossRecord(president).ChallengeRecords.get(7)?.ChallengeCount).toBe(4);
   advanceHours(17);
@@ -588,7 +582,8 @@ it("members of very different strength all hurt the boss, and only its killer ge
     reportBossFight(player, 10);
     return countItem(player, GUILD_COIN_ID) - before;
   });
-  expect([coins, requestBossRecord(president).KillerId]).toEqual([[110, 20], 7]);
+  expect(coins).toEqual([110, 20]);
+  expect(requestBossRecord(president).KillerId).toBe(7);
 });
 
 it("a fight that is reported twice counts once, and its result is sent twice", () => {
@@ -616,13 +611,12 @@ it("a defeated boss is replaced on the next morning, and its ranking is rewarded
   const guild = editGuild(president.players, getGuildId(president)) as Guild;
   guild.bosses[1] = { damage: getGuildBossHealth(1) - 1, killer: 0, hits: {} };
   reportBossFight(president, 5);
-  expect([requestBossRecord(president).KillerId, countItem(president, GUILD_COIN_ID)]).toEqual([7, 110]);
+  expect(requestBossRecord(president).KillerId).toBe(7);
+  expect(countItem(president, GUILD_COIN_ID)).toBe(110);
   const mailCount = president.record.MailMgr.Mails.size;
   advanceHours(15);
-  expect([
-    requestGuild(president).GuildExpeditionBossManager.CurBossId,
-    president.record.MailMgr.Mails.size,
-  ]).toEqual([1, mailCount]);
+  expect(requestGuild(president).GuildExpeditionBossManager.CurBossId).toBe(1);
+  expect(president.record.MailMgr.Mails.size).toEqual(mailCount);
   advanceHours(1.01);
   expect(requestGuild(president).GuildExpeditionBossManager.CurBossId).toBe(2);
   // A player who was still fighting the previous boss gets one hit on the new one.

@@ -104,7 +104,8 @@ describe("the connection to the battle", () => {
     expect(GameDataGVG.getGvgMainData()).toBeUndefined();
     expect(await enter()).toHaveBeenCalledOnce();
     await game.play(1);
-    expect([battle.connections.length, battle.connections.at(-1)?.isOpen]).toEqual([connectionCount, true]);
+    expect(battle.connections.length).toEqual(connectionCount);
+    expect(battle.connections.at(-1)?.isOpen).toBe(true);
     await leave();
     expect(battle.connections.at(-1)?.isOpen).toBe(false);
   });
@@ -132,7 +133,8 @@ describe("the connection to the battle", () => {
     const before = battle.connections.length;
     warGame.services.reconnect();
     await game.play(2);
-    expect([battle.connections.length - before, battle.connections.at(-1)?.isOpen]).toEqual([1, true]);
+    expect(battle.connections.length - before).toBe(1);
+    expect(battle.connections.at(-1)?.isOpen).toBe(true);
     expect(tips).not.toHaveBeenCalled();
   });
 
@@ -175,10 +177,8 @@ describe("on the map", () => {
     await waitForResponse(GameDataGVG.c2sGVGMarch(home));
     expect(tip).toHaveBeenLastCalledWith("i18n_12444");
     await game.play(2 * path.length);
-    expect([getOwnPlayer().State, gvg_city_data.getCity(target)?.isPlayerInCity()]).toEqual([
-      GVGState.STAY,
-      true,
-    ]);
+    expect(getOwnPlayer().State).toEqual(GVGState.STAY);
+    expect(gvg_city_data.getCity(target)?.isPlayerInCity()).toBe(true);
 
     battle.service.stepWar();
     await waitForResponse(GameDataGVG.c2sGVGFightCity(target));
@@ -281,7 +281,8 @@ describe("on the map", () => {
     const failed = vi.fn();
     load.mockResolvedValue("no report");
     await GameDataGVG.replayBattleReport("http://war.example/1", undefined, failed);
-    expect([failed.mock.calls.length, GameDataGVG.getGvgMainData() !== undefined]).toEqual([1, true]);
+    expect(failed).toHaveBeenCalledTimes(1);
+    expect(GameDataGVG.getGvgMainData() !== undefined).toBe(true);
     load.mockResolvedValue(getRoom().fights.getFile(fight.URL) ?? "");
     const onEnterFight = vi.fn();
     Notifier.listen(GameEventType.ENTER_FIGHT_WITH_DATA, onEnterFight, onEnterFight, true);
@@ -363,13 +364,11 @@ it("the client's copy of the map reports which records have changed, until the p
   mapData.clear();
   broadcastPlayers({ 7: { 13: 7 } });
   Notifier.ignoreScope(mapData);
-  expect([events, mapData.getPlayerData(7)]).toEqual([
-    [
-      [GVG_PLAYER_DATA_UPDATE, ["7"]],
-      [GVG_DATA_UPDATE, undefined],
-    ],
-    undefined,
+  expect(events).toEqual([
+    [GVG_PLAYER_DATA_UPDATE, ["7"]],
+    [GVG_DATA_UPDATE, undefined],
   ]);
+  expect(mapData.getPlayerData(7)).toBeUndefined();
 });
 
 it("both sides of a fight share the maximum values, one set for fighters and one for helpers", () => {
@@ -437,10 +436,8 @@ it("closing the map's window leaves the war, even if the connection is lost", as
     await game.play(1);
     battle.acceptsConnections = true;
     await game.play(6);
-    expect([Boolean(GameDataGVG.getGvgMainData()), battle.connections.at(-1)?.isOpen]).toEqual([
-      false,
-      false,
-    ]);
+    expect(Boolean(GameDataGVG.getGvgMainData())).toBe(false);
+    expect(battle.connections.at(-1)?.isOpen).toBe(false);
   }
 });
 

@@ -103,7 +103,8 @@ it("the hall leads to the sign-up, even on a device that was asleep when it bega
   expect(entrance.node.active).toBe(false);
   device.shiftWallClock(2 * TIME_ONE_HOUR_MSEC);
   await game.play(1.2);
-  expect([entrance.node.active, entrance.timeLabel.text]).toEqual([true, "76 Hours"]);
+  expect(entrance.node.active).toBe(true);
+  expect(entrance.timeLabel.text).toBe("76 Hours");
 });
 
 it("before the war, players who have signed up are notified, and can look at the map", async () => {
@@ -122,7 +123,8 @@ it("before the war, players who have signed up are notified, and can look at the
   offer.popCallback();
   (await game.findWindow<GvgPopWindow>("gvg_pop_window")).close();
   await openMap();
-  expect([GameDataGVG.enterGvgCount, isLit(RedDotKey.GuildGvg)]).toEqual([visits + 1, false]);
+  expect(GameDataGVG.enterGvgCount).toEqual(visits + 1);
+  expect(isLit(RedDotKey.GuildGvg)).toBe(false);
   const { ranksButton, rebirthButton, reportsButton, setLineUp, relive } = getHud();
   expect([ranksButton, rebirthButton, reportsButton, setLineUp, relive].map(({ active }) => active)).toEqual(
     Array(5).fill(false),
@@ -155,14 +157,13 @@ it("before the war, players who have signed up are notified, and can look at the
   touches.move(2, 160, 0);
   for (const finger of [1, 2]) touches.end(finger, 0, 0);
   await game.play(0.6);
-  expect([Math.round(getMapWidth() / before), getHud().zoomText.text]).toEqual([1, "Zoom Out"]);
+  expect(Math.round(getMapWidth() / before)).toBe(1);
+  expect(getHud().zoomText.text).toBe("Zoom Out");
   expect(ViewFactory.findWindow("gvg_city_details_window")).toEqual([]);
   await tapNode(getHud().node, "btn_back");
-  expect([GVGUtil.map, GameDataGVG.getGvgMainData(), ViewFactory.findWindow("gvg_window")]).toEqual([
-    undefined,
-    undefined,
-    [],
-  ]);
+  expect(GVGUtil.map).toBeUndefined();
+  expect(GameDataGVG.getGvgMainData()).toBeUndefined();
+  expect(ViewFactory.findWindow("gvg_window")).toEqual([]);
 });
 
 it("a player can enter even if the client hasn't received the guild's data yet", async () => {
@@ -185,7 +186,8 @@ describe("in the war", () => {
     const getPinHeight = () => window.map.selfMark.pin.y;
     expect(getPinHeight(), "the pin is above the buildings").toBeGreaterThan(100);
     await tapNode(details.node, "window.btn_march");
-    expect([getOwnPlayer().State, getServerArmy().StayCityId]).toEqual([March, target]);
+    expect(getOwnPlayer().State).toEqual(March);
+    expect(getServerArmy().StayCityId).toEqual(target);
 
     const [from, to] = [getHomeId(), target].map(
       (id) => gvg_city_data.getCity(id)?.getCityTileData()?.uuid ?? 0,
@@ -220,7 +222,8 @@ describe("in the war", () => {
     expect(getOwnPlayer().Speed).toBe(1);
     expectOnRoad(1000);
     await game.play(path.length);
-    expect([getOwnPlayer().State, getMarchingNodes()]).toEqual([STAY, []]);
+    expect(getOwnPlayer().State).toEqual(STAY);
+    expect(getMarchingNodes()).toEqual([]);
 
     // When the team has already arrived, the player isn't asked to pay for speed.
     device.advance(6000);
@@ -252,13 +255,12 @@ describe("in the war", () => {
     const details = await game.openWindow<GvgCityDetailsWindow>("gvg_city_details_window", {
       cityId: target,
     });
-    expect([getOwnPlayer().State, details.attackButton.active, details.auto.active]).toEqual([
-      PVC,
-      false,
-      true,
-    ]);
+    expect(getOwnPlayer().State).toEqual(PVC);
+    expect(details.attackButton.active).toBe(false);
+    expect(details.auto.active).toBe(true);
     await game.play(10.5);
-    expect([getOwnPlayer().State, details.attackButton.active]).toEqual([STAY, true]);
+    expect(getOwnPlayer().State).toEqual(STAY);
+    expect(details.attackButton.active).toBe(true);
     await tapNode(details.node, "window.auto.tick:tog");
     await game.play(3);
     expect(getOwnPlayer().State).toBe(STAY);
@@ -281,9 +283,11 @@ describe("in the war", () => {
     await changeArmy(enemy, { State: March, StateEndTime: arrival, StayCityId: getHomeId() });
     await game.play(0.5);
     const cell = list.node.getComponentInChildren("gvg_city_march_cell_1") as GvgCityMarchCell;
-    expect([cell.stateLabel.text, cell.button.active]).toEqual([expect.stringContaining("00:0"), false]);
+    expect(cell.stateLabel.text).toEqual(expect.stringContaining("00:0"));
+    expect(cell.button.active).toBe(false);
     await game.play(4);
-    expect([cell.stateLabel.text, cell.button.active]).toEqual(["", true]);
+    expect(cell.stateLabel.text).toBe("");
+    expect(cell.button.active).toBe(true);
     await changeArmy(enemy, { State: DIE });
   });
 
@@ -294,7 +298,8 @@ describe("in the war", () => {
       RevivalTimes: 0,
       StateEndTime: ServerTime.getServerTimeMS(),
     });
-    expect([getHud().relive.active, getHud().reliveTimeLabel.text]).toEqual([true, "No free revivals left"]);
+    expect(getHud().relive.active).toBe(true);
+    expect(getHud().reliveTimeLabel.text).toBe("No free revivals left");
     expect(getHud().reliveCostLabel.text, "a revival costs one pill").toBe("1");
     getOrCreateStack(warGame.player.record, REVIVAL_PILL_ID).Count = 0;
     warGame.services.service.deliver();
@@ -305,11 +310,9 @@ describe("in the war", () => {
     warGame.services.service.deliver();
     await game.play(0.3);
     await tapNode(getHud().relive, "relive_btn");
-    expect([getOwnPlayer().State, getHud().relive.active, getHud().setLineUp.active]).toEqual([
-      Embattle,
-      false,
-      true,
-    ]);
+    expect(getOwnPlayer().State).toEqual(Embattle);
+    expect(getHud().relive.active).toBe(false);
+    expect(getHud().setLineUp.active).toBe(true);
 
     const { GloopManager } = warGame.player.record;
     const fighter = Number(GloopManager.keys()[0]);
@@ -323,7 +326,8 @@ describe("in the war", () => {
     lineup.onClickOptimize();
     lineup.onClickSave();
     await game.play(0.5);
-    expect([getOwnPlayer().State, getHud().setLineUp.active]).toEqual([STAY, false]);
+    expect(getOwnPlayer().State).toEqual(STAY);
+    expect(getHud().setLineUp.active).toBe(false);
     expect(getOwnPlayer().getLineUpRoles()[0].length).toBeGreaterThan(0);
   });
 
@@ -363,10 +367,8 @@ describe("in the war", () => {
     const position = list.getScrollOffset().y;
     await changeArmy(enemies[0], { State: DIE });
     await game.play(0.5);
-    expect([list.getCellDatalist()?.length, list.getScrollOffset().y]).toEqual([
-      enemies.length - 1,
-      position,
-    ]);
+    expect(list.getCellDatalist()?.length).toEqual(enemies.length - 1);
+    expect(list.getScrollOffset().y).toEqual(position);
     for (const army of enemies) army.State = DIE;
     await changeArmy(enemies[0], {});
   });
@@ -394,7 +396,8 @@ describe("in the war", () => {
     const getFirstScore = () => getTextAt(ranks.list.cellItemList[0], "score:lab");
     await changeArmy(getServerArmy(), { PlayerScore: 987 });
     await game.play(4);
-    expect([getFirstScore(), ranks.ownPlayer.scoreLabel.text]).toEqual(["987", "987"]);
+    expect(getFirstScore()).toBe("987");
+    expect(ranks.ownPlayer.scoreLabel.text).toBe("987");
     ranks.close();
   });
 
@@ -402,7 +405,8 @@ describe("in the war", () => {
     const half = engine.visibleSize.width / 2;
     const pos = { x: half - 20, y: 500 };
     const tip = await game.openWindow<GvgItemTip>("gvg_item_tip", { pos, itemIdx: 1 });
-    expect([tip.nameLabel.text, tip.body.x + tip.body.width / 2]).toEqual(["Energy", half - 10]);
+    expect(tip.nameLabel.text).toBe("Energy");
+    expect(tip.body.x + tip.body.width / 2).toEqual(half - 10);
   });
 
   it("a player who has watched a fight returns to the map", async () => {
@@ -427,7 +431,8 @@ describe("in the war", () => {
     expect(ranks.list.getCellDatalist()).toHaveLength(6);
     ranks.onClickClose();
     await game.play(0.5);
-    expect([GameDataGVG.getGvgMainData(), ViewFactory.findWindow("gvg_window")]).toEqual([undefined, []]);
+    expect(GameDataGVG.getGvgMainData()).toBeUndefined();
+    expect(ViewFactory.findWindow("gvg_window")).toEqual([]);
   });
 });
 
@@ -438,7 +443,8 @@ it("the window that leads to the map closes when the war ends", async () => {
   expect(details.isShow).toBe(true);
   const tip = vi.spyOn(GF, "showTip");
   await game.play(4);
-  expect([details.isShow, tip.mock.calls]).toEqual([false, [["i18n_12416"]]]);
+  expect(details.isShow).toBe(false);
+  expect(tip.mock.calls).toEqual([["i18n_12416"]]);
   tip.mockClear();
   Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, AppConst.GuildGVGType);
   await game.play(0.5);
@@ -494,5 +500,6 @@ it("a player who loses the guild during the war stays on the map", async () => {
   services.service.deliver();
   await game.waitUntil(() => tip.mock.lastCall);
   await game.play(0.5);
-  expect([GuildManager.isJoinGuild(), GameDataGVG.isInGvgScene()]).toEqual([false, true]);
+  expect(GuildManager.isJoinGuild()).toBe(false);
+  expect(GameDataGVG.isInGvgScene()).toBe(true);
 });

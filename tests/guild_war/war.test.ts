@@ -154,7 +154,8 @@ describe("a guild war", () => {
     expect(friend.sendOrder("GVGRegiser", { UserId: 2 }).Code, "no entry without a ticket").toBe(
       Code.InvalidPlayer,
     );
-    expect([ownClient.enter().Code, friend.enter().Code]).toEqual([Code.Ok, Code.Ok]);
+    expect(ownClient.enter().Code).toBe(Code.Ok);
+    expect(friend.enter().Code).toBe(Code.Ok);
     expect(ownClient.map.GVGGuild.size).toBe(6);
     const { StayCityId: home, GuildId } = ownClient.army;
     expect(ownClient.map.GVGGuild.get(GuildId)?.HomeId).toBe(home);
@@ -181,7 +182,8 @@ describe("a guild war", () => {
       Code.NotServed,
     );
     runWar(20);
-    expect([ownClient.army.State, ownClient.army.StayCityId]).toEqual([GVGState.STAY, target]);
+    expect(ownClient.army.State).toEqual(GVGState.STAY);
+    expect(ownClient.army.StayCityId).toEqual(target);
 
     const getWallHealth = () => ownClient.map.GVGCity.get(target)?.CityHP ?? 0;
     const wallHealth = getWallHealth();
@@ -198,7 +200,8 @@ describe("a guild war", () => {
       runWar(11);
     }
     expect(ownClient.map.GVGCity.get(target)?.GuildId).toBe(GuildId);
-    expect([ownClient.army.KillCityNum, ownClient.army.PlayerScore > 0]).toEqual([1, true]);
+    expect(ownClient.army.KillCityNum).toBe(1);
+    expect(ownClient.army.PlayerScore).toBeGreaterThan(0);
     const comrades = ownClient.map.GVGPlayer.values().filter((army) => army.GuildId === GuildId);
     expect(ownClient.map.GVGGuild.get(GuildId)?.GuildScore, "the sum of all armies").toBe(
       comrades.reduce((sum, { PlayerScore }) => sum + PlayerScore, 0),
@@ -232,7 +235,8 @@ describe("a guild war", () => {
     const results = new GameEntity.GvGSettlement();
     const snapshot = sendRequest(ownClient.player, "GVGGetLastTimeRank", { GuildId }).Data;
     results.MsgReadFromBuffer(snapshot, true);
-    expect([results.GuildGVGRank.size, results.WarID]).toEqual([6, 1]);
+    expect(results.GuildGVGRank.size).toBe(6);
+    expect(results.WarID).toBe(1);
     const quests = ownClient.player.record.GameSimpleTaskManager;
     expect([SIGN_UP_QUEST_ID, SCORE_QUEST_ID].map((id) => quests.get(id)?.count)).toEqual([1, 100]);
     battle.stepWar();
@@ -305,11 +309,10 @@ describe("a guild war", () => {
     const [gloop] = ownClient.player.record.GloopManager.keys();
     expect(ownClient.sendOrder("GVGSetLineup", { BlopIds: "999" }).Code).toBe(Code.GloopNotOwned);
     expect(ownClient.sendOrder("GVGSetLineup", { BlopIds: gloop }).Code).toBe(Code.Ok);
-    expect([ownClient.army.State, ownClient.army.Lineup.size]).toEqual([GVGState.STAY, 1]);
-    expect([ownClient.sendOrder("GVGReborn").Code, ownClient.army.State]).toEqual([
-      Code.Ok,
-      GVGState.Embattle,
-    ]);
+    expect(ownClient.army.State).toEqual(GVGState.STAY);
+    expect(ownClient.army.Lineup.size).toBe(1);
+    expect(ownClient.sendOrder("GVGReborn").Code).toBe(Code.Ok);
+    expect(ownClient.army.State).toEqual(GVGState.Embattle);
     expect(ownClient.sendOrder("GVGReborn").Code, "the army has restarted already").toBe(Code.NotServed);
   }, 60_000);
 });
@@ -319,7 +322,8 @@ it("a player who loses the guild in the meantime can still enter the map", () =>
   battle.stepWar();
   expect(sendRequest(soldier.player, "GuildLeave").Code).toBe(Code.Ok);
   expect(soldier.enter().Code).toBe(Code.Ok);
-  expect([soldier.player.record.GuildManager.GuildId, soldier.army.GuildId > 0]).toEqual([0, true]);
+  expect(soldier.player.record.GuildManager.GuildId).toBe(0);
+  expect(soldier.army.GuildId).toBeGreaterThan(0);
 });
 
 it("a player without a guild when the teams are formed doesn't join the war with the next guild", () => {
@@ -390,7 +394,8 @@ it("a war starts again if the changes of its first start are discarded", () => {
   const room = getWarRoom(service.players);
   room.getCurrentWar();
   service.players.rollBackTurn();
-  expect([room.getCurrentWar()?.main.WarID, room.results]).toEqual([1, undefined]);
+  expect(room.getCurrentWar()?.main.WarID).toBe(1);
+  expect(room.results).toBeUndefined();
 });
 
 it("a guild of inhabitants can sign up on the first day of its world", () => {
@@ -434,7 +439,8 @@ it("guilds that share a home live in peace, march, conquer cities, and fall toge
   const [host, enemy, guest] = [1, 2, 21].map((id) => war.main.GVGPlayer.get(id) as GameGVGPlayer);
   const home = host.StayCityId;
   const getGuild = (army: GameGVGPlayer) => war.main.GVGGuild.get(army.GuildId);
-  expect([guest.StayCityId, getGuild(guest)?.HomeId]).toEqual([home, home]);
+  expect(guest.StayCityId).toEqual(home);
+  expect(getGuild(guest)?.HomeId).toEqual(home);
   expect(war.main.GVGCity.get(home)?.GuildId).toBe(host.GuildId);
   war.payIncome(clock.now());
   expect(getGuild(guest)?.GuildScore).toBe(getGuild(host)?.GuildScore);
@@ -482,12 +488,11 @@ it("marches can end at the walls of others, but never lead through them", () => 
   const ownGuildId = 7;
   const other = 8;
   const findRouteTo = (to: number) => roads.findRoute(1, to, main, ownGuildId);
-  expect([findRouteTo(3), findRouteTo(1)]).toEqual([[10, 11, 20, 21, 30], [10]]);
+  expect(findRouteTo(3)).toEqual([10, 11, 20, 21, 30]);
+  expect(findRouteTo(1)).toEqual([10]);
   main.GVGCity.add(2, Object.assign(new GameEntity.GameGVGCity(), { GuildId: other }));
-  expect([findRouteTo(3), findRouteTo(2)]).toEqual([
-    [10, 35, 34, 33, 32, 31, 30],
-    [10, 11, 20],
-  ]);
+  expect(findRouteTo(3)).toEqual([10, 35, 34, 33, 32, 31, 30]);
+  expect(findRouteTo(2)).toEqual([10, 11, 20]);
   expect(findRouteTo(4)).toEqual([]);
   main.GVGGuild.add(
     ownGuildId,

@@ -55,15 +55,16 @@ async function select(tab: number, options?: object) {
 it("opens the page of a tab, and closes it with a second tap", async () => {
   const changes = recordEvents(GameEventType.HALL_BOTTOM_CHANGE);
   await tapTab(PERSONAL);
-  expect([hall.scene.bottomBar.getSelectView(), getCheckedStates()]).toEqual([
-    "personal_view",
-    markOnly(PERSONAL),
-  ]);
+  expect(hall.scene.bottomBar.getSelectView()).toBe("personal_view");
+  expect(getCheckedStates()).toEqual(markOnly(PERSONAL));
   await tapTab(DUNGEON);
-  expect([getTabNode(DUNGEON).width, getTabNode(GUILD).width]).toEqual([184, 136]);
+  expect(getTabNode(DUNGEON).width).toBe(184);
+  expect(getTabNode(GUILD).width).toBe(136);
   await tapTab(DUNGEON);
-  expect([getTabNode(DUNGEON).width, getTabNode(GUILD).width]).toEqual([144, 144]);
-  expect([hall.scene.bottomBar.getSelectView(), getCheckedStates()]).toEqual(["", markOnly()]);
+  expect(getTabNode(DUNGEON).width).toBe(144);
+  expect(getTabNode(GUILD).width).toBe(144);
+  expect(hall.scene.bottomBar.getSelectView()).toBe("");
+  expect(getCheckedStates()).toEqual(markOnly());
   expect(changes).toEqual([[PERSONAL], [DUNGEON], [-1]]);
   expect(hides.mock.calls).toContainEqual(["dungeon_view"]);
 });
@@ -78,11 +79,9 @@ it("says why a tab is locked, and leaves its toggle unchanged", async () => {
   expect(getTabNode(TERRITORY).getChildByName("redpoint")?.opacity, "no badge on a locked tab").toBe(0);
   await tapTab(TERRITORY);
   await select(TERRITORY, { jumpData: 1 });
-  expect([tips.mock.calls, shows.mock.calls, getCheckedStates()]).toEqual([
-    [["i18n_4273"], ["i18n_4273"]],
-    [],
-    markOnly(),
-  ]);
+  expect(tips.mock.calls).toEqual([["i18n_4273"], ["i18n_4273"]]);
+  expect(shows.mock.calls).toEqual([]);
+  expect(getCheckedStates()).toEqual(markOnly());
   // The data of the previous jump isn't used again.
   mockLockedTab();
   await tapTab(TERRITORY);
@@ -94,14 +93,13 @@ it("opens a tab on request, with the data and the event for its page", async () 
   const readyEvents = recordEvents("SHELF_READY");
   const options = { checkIndex: true, jumpData: { pages: 1 }, event: "SHELF_READY", eventParam: 5 };
   await select(SHOP, options);
-  expect([shows.mock.calls, readyEvents, events, getCheckedStates()]).toEqual([
-    [["shop_view", options]],
-    [[5]],
-    [],
-    markOnly(SHOP),
-  ]);
+  expect(shows.mock.calls).toEqual([["shop_view", options]]);
+  expect(readyEvents).toEqual([[5]]);
+  expect(events).toEqual([]);
+  expect(getCheckedStates()).toEqual(markOnly(SHOP));
   await select(SHOP, options);
-  expect([shows.mock.calls.length, events]).toEqual([1, [[options]]]);
+  expect(shows).toHaveBeenCalledTimes(1);
+  expect(events).toEqual([[options]]);
 });
 
 it("closes a tab whose page failed to load", async () => {
@@ -109,18 +107,22 @@ it("closes a tab whose page failed to load", async () => {
   Notifier.trigger(UIEvents.VIEW_LOAD_FAILED, "shop_view");
   expect(getCheckedStates()).toEqual(markOnly(DUNGEON));
   Notifier.trigger(UIEvents.VIEW_LOAD_FAILED, "dungeon_view");
-  expect([hall.scene.bottomBar.getSelectView(), getCheckedStates()]).toEqual(["", markOnly()]);
+  expect(hall.scene.bottomBar.getSelectView()).toBe("");
+  expect(getCheckedStates()).toEqual(markOnly());
 });
 
 it("closes a tab on request only if it is open", async () => {
   await tapTab(GUILD);
   await select(PERSONAL, { close: true });
   await select(SHOP, { close: true, checkClose: true });
-  expect([shows.mock.calls.length, hides.mock.calls, getCheckedStates()]).toEqual([1, [], markOnly(GUILD)]);
+  expect(shows).toHaveBeenCalledTimes(1);
+  expect(hides.mock.calls).toEqual([]);
+  expect(getCheckedStates()).toEqual(markOnly(GUILD));
   const closed = recordEvents("GUILD_LEFT");
   await select(GUILD, { close: true, event: "GUILD_LEFT", eventParam: 5 });
   await select(GUILD, { close: true, event: "GUILD_LEFT", eventParam: 6 });
-  expect([shows.mock.calls.length, getCheckedStates()]).toEqual([1, markOnly()]);
+  expect(shows).toHaveBeenCalledTimes(1);
+  expect(getCheckedStates()).toEqual(markOnly());
   expect(hides.mock.calls).toContainEqual(["guild_main_view"]);
   expect(closed).toEqual([[5]]);
 });
@@ -133,17 +135,22 @@ it("closes a page when the hero changes, and shows it again after a fight", asyn
     await tapTab(tab);
     Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, 2);
   }
-  expect([shows.mock.calls.map(([page]) => page), getCheckedStates()]).toEqual([
-    ["personal_view", "dungeon_view", "dungeon_view", "guild_main_view", "guild_main_view"],
-    markOnly(GUILD),
+  expect(shows.mock.calls.map(([page]) => page)).toEqual([
+    "personal_view",
+    "dungeon_view",
+    "dungeon_view",
+    "guild_main_view",
+    "guild_main_view",
   ]);
+  expect(getCheckedStates()).toEqual(markOnly(GUILD));
 });
 
 it("opens the menu with a tap on the avatar, except in a fight that can't be left", async () => {
   const tips = vi.spyOn(GF, "showTip").mockReturnValue();
   GameDataMain.challengeInstanceId = SystemInfo.mainForbidJumpFightTypes[0];
   await hall.tapPath("node_top.head.btn");
-  expect([tips.mock.calls, hall.scene.windowRoot.children.length]).toEqual([[["i18n_13688"]], 0]);
+  expect(tips.mock.calls).toEqual([["i18n_13688"]]);
+  expect(hall.scene.windowRoot.children.length).toBe(0);
   GameDataMain.challengeInstanceId = 0;
   await hall.tapPath("node_top.head.btn");
   const menu = await hall.findWindow("hall_menu_window");

@@ -39,11 +39,9 @@ it("shows a single avatar in its parent when another player's avatar replaces th
   await show({});
   expect(await getVisibleImages()).toEqual(["head", "11141000"]);
   const head = await show({ url: "19010002", urlFrame: 11141005, scale: 0.5 });
-  expect([await getVisibleImages(), parent.children.length, head.node.scale]).toEqual([
-    ["19010002", "11141005"],
-    1,
-    0.5,
-  ]);
+  expect(await getVisibleImages()).toEqual(["19010002", "11141005"]);
+  expect(parent.children.length).toBe(1);
+  expect(head.node.scale).toBe(0.5);
 });
 
 it("ignores an image that arrives after the avatar has changed to another player", async () => {
@@ -89,7 +87,8 @@ it("shows the local player's own face, whatever the caller passes, and calls the
   Object.assign(UserInfo, { playerId: 7, avatarUrl: "19010004", userHeadFrame: 11141003 });
   const clickCb = vi.fn();
   const head = await show({ url: "19010001", userInfo: { playerId: 7 }, clickCb });
-  expect([await getVisibleImages(), errors.mock.calls.length]).toEqual([["19010004", "11141003"], 1]);
+  expect(await getVisibleImages()).toEqual(["19010004", "11141003"]);
+  expect(errors).toHaveBeenCalledTimes(1);
   tap(head.node.getChildByName("click") as Node);
   expect(clickCb).toHaveBeenCalledOnce();
 });

@@ -79,11 +79,13 @@ it("the advice opens after a lost boss fight, at most once an hour, and not whil
   };
   expect(await lose(BOSS)).toBe(false);
   guiding.mockReturnValue(false);
-  expect([await lose(5), await lose(BOSS, AppConst.WorldBossType)]).toEqual([false, false]);
+  expect(await lose(5)).toBe(false);
+  expect(await lose(BOSS, AppConst.WorldBossType)).toBe(false);
   const leaving = vi.spyOn(GameViewFactory, "isMoving", "get").mockReturnValue(true);
   expect(await lose(BOSS), "no advice while a page is moving").toBe(false);
   leaving.mockRestore();
-  expect([await lose(BOSS), await lose(BOSS)]).toEqual([true, false]);
+  expect(await lose(BOSS)).toBe(true);
+  expect(await lose(BOSS)).toBe(false);
 });
 
 it("the advice closes when a fight of another kind begins, and doesn't open if it loads after that", async () => {
@@ -267,6 +269,7 @@ it("covers the battlefield until the hero of the next fight has entered", async 
     Notifier.trigger(FightEventType.BEGIN, stage, 60_000);
     Notifier.trigger(FightEventType.ADD_PLAYER, 0, 100);
     await play(0.4);
-    expect([getCoverOpacity(), await end(reason)]).toEqual([0, 255]);
+    expect(getCoverOpacity()).toBe(0);
+    expect(await end(reason)).toBe(255);
   }
 });

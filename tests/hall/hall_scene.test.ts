@@ -196,10 +196,12 @@ it("shows the last tapped tab's page, and none after a second tap, whichever loa
   await tapPath("node_bottom.toggleContainer.toggle_personal");
   for (const go of delayedLoads) go();
   await play(1);
-  expect([scene.bottomBar.getSelectView(), delayedLoads.length]).toEqual(["personal_view", 1]);
+  expect(scene.bottomBar.getSelectView()).toBe("personal_view");
+  expect(delayedLoads.length).toBe(1);
   const getOpenPages = () => GameViewFactory.getAllViews(true).map((page) => page.className);
   expect(getOpenPages()).toEqual(["personal_view"]);
   for (const _ of [1, 2]) await tapPath("node_bottom.toggleContainer.toggle_pub");
   await play(1);
-  expect([scene.bottomBar.getSelectView(), getOpenPages()]).toEqual(["", []]);
+  expect(scene.bottomBar.getSelectView()).toBe("");
+  expect(getOpenPages()).toEqual([]);
 });

@@ -48,18 +48,14 @@ beforeEach(async () => {
 it("counts kills as they happen, and can be claimed once the server has counted them", async () => {
   await kill(2);
   expect(getTexts()).toEqual(["Monster Mop-Up", "Defeat monsters(2/5)"]);
-  expect([
-    getLabel("inner:but.name:lab").color,
-    hall.find(`${BAR_PATH}.inner:but.task_light`).active,
-  ]).toEqual(["#e2e2e2", false]);
+  expect(getLabel("inner:but.name:lab").color).toBe("#e2e2e2");
+  expect(hall.find(`${BAR_PATH}.inner:but.task_light`).active).toBe(false);
   await kill(4);
   expect(getTexts()).toEqual(["Monster Mop-Up", "Defeat monsters(5/5)"]);
   await countKillsOnServer(5);
   expect(getTexts()).toEqual(["Claim Reward", "Defeat monsters(5/5)"]);
-  expect([
-    getLabel("inner:but.name:lab").color,
-    hall.find(`${BAR_PATH}.inner:but.task_light`).active,
-  ]).toEqual(["#ffea7e", true]);
+  expect(getLabel("inner:but.name:lab").color).toBe("#ffea7e");
+  expect(hall.find(`${BAR_PATH}.inner:but.task_light`).active).toBe(true);
 });
 
 it("is claimed once, however often it is tapped, and lets the diamonds fly", async () => {
@@ -69,7 +65,8 @@ it("is claimed once, however often it is tapped, and lets the diamonds fly", asy
   await tap();
   expect(hall.takeRequests("TaskGetReward")).toMatchObject([{ TaskId: KILL_QUEST_ID }]);
   await hall.server.respond("TaskGetReward", { Code: 0, Rewards: { [GEM_ID]: 100 } });
-  expect([claims.length, hall.find("fly_anim").children.length]).toEqual([1, 8]);
+  expect(claims.length).toBe(1);
+  expect(hall.find("fly_anim").children.length).toBe(8);
   // The record moves on to the next quest, which the bar then shows.
   hall.record.GameSimpleTaskManager.remove(KILL_QUEST_ID);
   hall.record.GameSimpleTaskManager.add(
@@ -99,7 +96,9 @@ it.each([
   await tap();
   await fail();
   await hall.play(0.1);
-  expect([claims, getTexts()[0], hall.find("fly_anim").children]).toEqual([[], "Claim Reward", []]);
+  expect(claims).toEqual([]);
+  expect(getTexts()[0]).toBe("Claim Reward");
+  expect(hall.find("fly_anim").children).toEqual([]);
 });
 
 it("is inside the frame of its lesson, with its title and its badge", async () => {
@@ -138,7 +137,8 @@ it("skips updates while it is hidden, and catches up later", async () => {
 
 it("shows a number above the quest if the tables contain one", () => {
   const isTitleShown = () => hall.find(`${BAR_PATH}.task_title`).active;
-  expect([isTitleShown(), getLabel("task_title.layout.lbl2:lab").text]).toEqual([true, "500000"]);
+  expect(isTitleShown()).toBe(true);
+  expect(getLabel("task_title.layout.lbl2:lab").text).toBe("500000");
   vi.spyOn(ConfigLoad.GlobalConfigData, "getInt").mockReturnValue(0);
   Notifier.trigger(GameEventType.TASK_MAIN_UPDATE);
   expect(isTitleShown()).toBe(false);

@@ -77,10 +77,8 @@ it("shows the gloops that fight in turn, and which of them have died", async () 
   const getItems = () => getNode("bottom.hero_layout").children;
   const getFallenStates = () => getItems().map((item: Node) => item.getChildByName("x")?.active);
   Notifier.trigger(FightEventType.BEGIN, MAIN_LINE, 1000);
-  expect([getItems().map(({ name }) => Number(name)), getFallenStates()]).toEqual([
-    LINEUP_IDS,
-    [true, false, false],
-  ]);
+  expect(getItems().map(({ name }) => Number(name))).toEqual(LINEUP_IDS);
+  expect(getFallenStates()).toEqual([true, false, false]);
   // In a replayed fight, the opponent (side 1) may have the same gloops.
   Notifier.trigger(FightEventType.ROLE_DEAD, LINEUP_IDS[2], 1);
   expect(getFallenStates()).toEqual([true, false, false]);
@@ -94,7 +92,8 @@ it("shows the gloops that fight in turn, and which of them have died", async () 
 it("keeps the fighting power centered next to two gloops, and adds no slots if only one gloop may fight", async () => {
   await open(2);
   Notifier.trigger(GameEventType.UPDATE_MAX_PROGRESS);
-  expect([getNode("bottom.hero_layout").children.length, getNode("bottom.layout").x]).toEqual([2, 0]);
+  expect(getNode("bottom.hero_layout").children.length).toBe(2);
+  expect(getNode("bottom.layout").x).toBe(0);
   SystemInfo.openMainLineMultRole = 0;
   slots = 4;
   Notifier.trigger(GameEventType.UPDATE_MAX_PROGRESS);
@@ -106,9 +105,11 @@ it("hides the buttons of other features during fights outside the main line", as
   const tasks = recordEvents(GameEventType.TASK_MAIN_ACTIVE);
   const getScales = () => ["top", "left", "right", "right2", "main_task"].map((name) => getNode(name).scale);
   for (const isMainLine of [false, false]) Notifier.trigger(GameEventType.CHNAGE_LR_STATE, isMainLine);
-  expect([getScales(), tasks]).toEqual([Array(5).fill(0), [[false]]]);
+  expect(getScales()).toEqual(Array(5).fill(0));
+  expect(tasks).toEqual([[false]]);
   Notifier.trigger(GameEventType.CHNAGE_LR_STATE, true);
-  expect([getScales(), tasks]).toEqual([Array(5).fill(1), [[false], [true]]]);
+  expect(getScales()).toEqual(Array(5).fill(1));
+  expect(tasks).toEqual([[false], [true]]);
   Notifier.trigger(FightEventType.BEGIN, WORLD_BOSS, 1000);
   expect(getNode("bottom").active).toBe(false);
   SystemInfo.openMainLineMultRole = 0;
@@ -179,12 +180,14 @@ it("announces a new fighting power for a moment, and updates it if the power cha
     window.node.find(`panel.${name}:lab`)?.getComponent<Label>("Label")?.text;
   const powerWindow = await hall.openWindow("fp_change_window", { newFP: 126, changeFP: 12 });
   await hall.play(0.5);
-  expect([getText(powerWindow, "power"), getText(powerWindow, "change")]).toEqual(["126", "+12"]);
+  expect(getText(powerWindow, "power")).toBe("126");
+  expect(getText(powerWindow, "change")).toBe("+12");
   await hall.openWindow("fp_change_window", { newFP: 120, changeFP: -6 });
   const arrows = ["gain", "loss"].map((name) => powerWindow.node.find(`panel.${name}`)?.active);
   expect(arrows).toEqual([false, true]);
   await hall.play(0.5);
-  expect([getText(powerWindow, "power"), getText(powerWindow, "change")]).toEqual(["120", "-6"]);
+  expect(getText(powerWindow, "power")).toBe("120");
+  expect(getText(powerWindow, "change")).toBe("-6");
   expect(hall.scene.fightCamera.mask).not.toBe(0);
   await hall.play(1.5);
   expect(powerWindow.node.activeInHierarchy).toBe(false);
@@ -199,7 +202,8 @@ it("celebrates victories over bosses, and no others", async () => {
     Notifier.trigger(FightEventType.END, AppConst.EndReason.Win, undefined);
     return victory.active && victory.getComponent(Skeleton)?.data?.path;
   };
-  expect([await win(MAIN_LINE), await win(BOSS)]).toEqual([false, "animation/celebration/burst"]);
+  expect(await win(MAIN_LINE)).toBe(false);
+  expect(await win(BOSS)).toBe("animation/celebration/burst");
   await hall.play(1.5);
   expect(victory.active).toBe(false);
 });
@@ -213,7 +217,8 @@ it("leaves no gap above the scenery when a heavy hit shakes it", async () => {
     await hall.play(0.05);
     heights.push(scenery.y);
   }
-  expect([Math.min(...heights), heights.some((height) => height > 5)]).toEqual([0, true]);
+  expect(Math.min(...heights)).toBe(0);
+  expect(heights.some((height) => height > 5)).toBe(true);
 });
 
 it("stretches the sky on wide screens, so that only one sun is visible", async () => {

@@ -53,10 +53,12 @@ it("offers a restart after a minute with a low frame rate, counted from the last
     { title: string; success(response: object): void },
   ];
   success({ cancel: true });
-  expect([title, restart.mock.calls.length]).toEqual(["提示", 0]);
+  expect(title).toBe("提示");
+  expect(restart).toHaveBeenCalledTimes(0);
   success({ confirm: true });
   runFrames(120, 4);
-  expect([restart.mock.calls.length, showModal.mock.calls.length]).toEqual([1, 1]);
+  expect(restart).toHaveBeenCalledTimes(1);
+  expect(showModal).toHaveBeenCalledTimes(1);
 });
 
 it.each([

@@ -59,11 +59,9 @@ it("buys one level per tap, immediately on the screen and then on the server", a
   GameDataPlayer.addCoinCount = 7;
   const sent = await holdButton(ATTACK, 0.1);
   expect(sent).toMatchObject([{ PropName: "AttackProp", Count: 1, CoinTotal: 7 }]);
-  expect([getRowTexts(ATTACK), countCoins(), effects]).toEqual([
-    ["Lv.2", "14", "8"],
-    104,
-    [[{ evt: "upgrade" }]],
-  ]);
+  expect(getRowTexts(ATTACK)).toEqual(["Lv.2", "14", "8"]);
+  expect(countCoins()).toBe(104);
+  expect(effects).toEqual([[{ evt: "upgrade" }]]);
   await hall.server.respond("PropUpgrade", { Code: 0 });
   await setLevel("AttackProp", 2);
   expect(getRowTexts(ATTACK)).toEqual(["Lv.2", "14", "8"]);
@@ -82,7 +80,8 @@ it("collects quick taps until the last response has arrived, and then requests t
   // A tap on another row also waits for the response, and updates that arrive before that must not revert it.
   for (const row of [ATTACK, HEALTH]) expect(await holdButton(row, 0.1)).toEqual([]);
   await setLevel("AttackProp", 4);
-  expect([getRowTexts(ATTACK)[0], getRowTexts(HEALTH)[0]]).toEqual(["Lv.5", "Lv.2"]);
+  expect(getRowTexts(ATTACK)[0]).toBe("Lv.5");
+  expect(getRowTexts(HEALTH)[0]).toBe("Lv.2");
   await hall.server.respond("PropUpgrade", { Code: 0 });
   expect(hall.takeRequests("PropUpgrade")).toMatchObject([{ PropName: "AttackProp", Count: 1 }]);
   // Updates from the server must not refund the coins of a waiting purchase, even if a quest adds coins in
@@ -111,7 +110,9 @@ it("buys faster and faster while it is held, and sends one request for everythin
 it("stops when the coins run out, with a single message", async () => {
   await open(11);
   expect(await holdButton(ATTACK, 1)).toMatchObject([{ Count: 2 }]);
-  expect([getTips(), countCoins(), getRowTexts(ATTACK)[0]]).toEqual([["i18n_729"], 0, "Lv.3"]);
+  expect(getTips()).toEqual(["i18n_729"]);
+  expect(countCoins()).toBe(0);
+  expect(getRowTexts(ATTACK)[0]).toBe("Lv.3");
   expect(await holdButton(ATTACK, 0.1)).toEqual([]);
 });
 
@@ -126,11 +127,9 @@ it("stops at the highest level, which is announced only when the server confirms
   await hall.play(1.2);
   expect(hall.takeRequests("PropUpgrade")).toMatchObject([{ PropName: "AttackProp", Count: 9 }]);
   touches.end(1, x + width / 2, y + height / 2);
-  expect([getTips(), maxLevelEvents, getRow(ATTACK).find("btn_max")?.active]).toEqual([
-    ["i18n_1010"],
-    [],
-    true,
-  ]);
+  expect(getTips()).toEqual(["i18n_1010"]);
+  expect(maxLevelEvents).toEqual([]);
+  expect(getRow(ATTACK).find("btn_max")?.active).toBe(true);
   await hall.server.respond("PropUpgrade", { Code: 0 });
   await setLevel("AttackProp", highest);
   await setLevel("HpProp", 2);
@@ -191,7 +190,8 @@ it("keeps its scroll offset when one quest replaces another", async () => {
   quests.add(KILL_QUEST_ID + 1, Object.assign(new GameEntity.GameSimpleTask(), { ID: KILL_QUEST_ID + 1 }));
   await hall.sync();
   await hall.play(0.1);
-  expect([y > 0, list.getScrollOffset().y]).toEqual([true, y]);
+  expect(y).toBeGreaterThan(0);
+  expect(list.getScrollOffset().y).toEqual(y);
 });
 
 it("tells the guide which way to swipe to a row that isn't visible", async () => {

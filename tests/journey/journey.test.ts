@@ -106,7 +106,8 @@ describe("the journey", () => {
     game.tap(enter);
     game.tap(enter);
     const view = await waitForFightView<FightWestJourneyView>("fight_west_journey_view");
-    expect([journey.bFighting, isOpen("tiangong_main_window")]).toEqual([true, false]);
+    expect(journey.bFighting).toBe(true);
+    expect(isOpen("tiangong_main_window")).toBe(false);
     expect([view.fighters, view.helpers].map((cards) => cards.map(({ node }) => node.active))).toEqual([
       [true, false, false],
       [true, false, false],
@@ -118,11 +119,9 @@ describe("the journey", () => {
     expect(holdUntilNextScreen).not.toHaveBeenCalled();
     const result = await game.findWindow("tiangong_fight_result_win");
     expect(getTextAt(result as never, "window.floor:lab")).toBe("Floor 3");
-    expect([journey.bFighting, journey.getTianGongLevel(), countItem(record, GEM_ID) - gems]).toEqual([
-      false,
-      4,
-      100,
-    ]);
+    expect(journey.bFighting).toBe(false);
+    expect(journey.getTianGongLevel()).toBe(4);
+    expect(countItem(record, GEM_ID) - gems).toBe(100);
     expect(offer.mock.calls).toEqual([[20]]);
     // The second tap didn't cost a ticket.
     expect(countItem(record, JOURNEY_TICKET_ID)).toBe(1);
@@ -143,12 +142,15 @@ describe("the journey", () => {
     await game.waitUntil(isOnMainLine);
     // Nothing from the skipped fight disturbs the next one.
     await game.play(2);
-    expect([isOnMainLine(), journey.bFighting, journey.getTianGongLevel()]).toEqual([true, false, 4]);
+    expect(isOnMainLine()).toBe(true);
+    expect(journey.bFighting).toBe(false);
+    expect(journey.getTianGongLevel()).toBe(4);
     game.tap(findNodeAt(skipResult, "window.playback.inner:but"));
     await game.waitUntil(() => !isOnMainLine());
     game.tap(findNodeAt(await skip(), "window.retry:but"));
     await game.waitUntil(() => isOpen("msg_box_tip"));
-    expect([journey.bFighting, countItem(record, JOURNEY_TICKET_ID)]).toEqual([false, 0]);
+    expect(journey.bFighting).toBe(false);
+    expect(countItem(record, JOURNEY_TICKET_ID)).toBe(0);
   });
 
   it("ends when a page of the hall replaces its screen while the result is still shown", async () => {
@@ -158,7 +160,8 @@ describe("the journey", () => {
     await game.waitUntil(() => view.victory.active || view.defeat.active);
     Jump.to(JumpTarget.PersonalView);
     await game.waitUntil(isOnMainLine);
-    expect([view.isShow, journey.bFighting]).toEqual([false, false]);
+    expect(view.isShow).toBe(false);
+    expect(journey.bFighting).toBe(false);
   });
 
   it("doesn't continue a fight that the player leaves between two rounds", async () => {
@@ -171,7 +174,9 @@ describe("the journey", () => {
     game.tap(findNodeAt(view, "board.skip:but"));
     await game.waitUntil(isOnMainLine);
     await game.play(2);
-    expect([isOnMainLine(), view.isShow, journey.getTianGongLevel()]).toEqual([true, false, 4]);
+    expect(isOnMainLine()).toBe(true);
+    expect(view.isShow).toBe(false);
+    expect(journey.getTianGongLevel()).toBe(4);
   });
 
   it("shows its badge only while there is a floor left to fight", async () => {
@@ -183,7 +188,8 @@ describe("the journey", () => {
       return journey.isRed();
     };
     const last = Object.keys(ConfigLoad.WestJourneyRewardsConfigData.getAll()).length;
-    expect([await hasBadge(last), await hasBadge(last + 1)]).toEqual([true, false]);
+    expect(await hasBadge(last)).toBe(true);
+    expect(await hasBadge(last + 1)).toBe(false);
     await hasBadge(4);
   });
 
@@ -193,7 +199,8 @@ describe("the journey", () => {
     const response = journey.requestFightRecord();
     services.disconnect();
     decodeMessage.mockRestore();
-    expect([await response, journey.bFighting]).toEqual([false, false]);
+    expect(await response).toBe(false);
+    expect(journey.bFighting).toBe(false);
     services.reconnect();
     await game.play(2);
     void journey.requestFightRecord();
@@ -217,29 +224,24 @@ describe("the mount trial", () => {
     record.DungeonMgr.MaxRecords.add(MOUNT_TRIAL, 4);
     await setTickets(1);
     const window = await open(4);
-    expect([
-      getTextAt(window, "windowNode.c_content.progress.count:lab"),
-      getClaimedStates(window.firstWinRewards),
-    ]).toEqual(["1/1", [true, true]]);
+    expect(getTextAt(window, "windowNode.c_content.progress.count:lab")).toBe("1/1");
+    expect(getClaimedStates(window.firstWinRewards)).toEqual([true, true]);
     game.tap(window.rightButton.node);
     game.tap(window.rightButton.node);
-    expect([window.levelLabel.text, getClaimedStates(window.firstWinRewards)]).toEqual(["5", [false, false]]);
+    expect(window.levelLabel.text).toBe("5");
+    expect(getClaimedStates(window.firstWinRewards)).toEqual([false, false]);
     enter(window);
     const view = await waitForFightView<FightMountView>("fight_mount_view");
     expect(getTextAt(view, "sign.name.level:lab")).toBe("Stage 5");
     const result = await game.findWindow<DungeonResultWindow>("dungeon_result_window");
-    expect([
-      countItem(record, MOUNT_FEED_ID),
-      countItem(record, TRIAL_TICKET_ID),
-      GameDataMount.bFighting,
-    ]).toEqual([10, 0, false]);
+    expect(countItem(record, MOUNT_FEED_ID)).toBe(10);
+    expect(countItem(record, TRIAL_TICKET_ID)).toBe(0);
+    expect(GameDataMount.bFighting).toBe(false);
     game.tap(findNodeAt(result, "window.ok:but"));
     const reopenedWindow = await game.findWindow<MountDetailWindow>("mount_detail_window");
-    expect([reopenedWindow.levelLabel.text, reopenedWindow.videoButton.active, isOnMainLine()]).toEqual([
-      "6",
-      true,
-      true,
-    ]);
+    expect(reopenedWindow.levelLabel.text).toBe("6");
+    expect(reopenedWindow.videoButton.active).toBe(true);
+    expect(isOnMainLine()).toBe(true);
   });
 
   it("can be paid with an ad, and shows the same level after a defeat", { timeout: 60_000 }, async () => {
@@ -248,11 +250,9 @@ describe("the mount trial", () => {
     const view = await waitForFightView<FightMountView>("fight_mount_view");
     game.tap(findNodeAt(view, "board.skip:but"));
     const reopenedWindow = await game.findWindow<MountDetailWindow>("mount_detail_window");
-    expect([
-      reopenedWindow.levelLabel.text,
-      countItem(record, TRIAL_TICKET_ID),
-      record.ADSManager.ADSInfos.get(108)?.DayTimes,
-    ]).toEqual(["6", 0, 1]);
+    expect(reopenedWindow.levelLabel.text).toBe("6");
+    expect(countItem(record, TRIAL_TICKET_ID)).toBe(0);
+    expect(record.ADSManager.ADSInfos.get(108)?.DayTimes).toBe(1);
     await game.waitUntil(isOnMainLine);
   });
 });

@@ -83,11 +83,11 @@ it("a lost fight costs a ticket and changes nothing else", () => {
   const { record } = player;
   const before = countItem(record, JOURNEY_TICKET_ID);
   const { FightResult, FightInfo } = sendRequest(player, JOURNEY_MESSAGE);
-  expect([FightResult, FightInfo.length, FightInfo[0][2].length > 0]).toEqual([2, 1, true]);
-  expect([countItem(record, JOURNEY_TICKET_ID), record.DungeonMgr.Records.get(JOURNEY)]).toEqual([
-    before - 1,
-    1,
-  ]);
+  expect(FightResult).toBe(2);
+  expect(FightInfo.length).toBe(1);
+  expect(FightInfo[0][2].length).toBeGreaterThan(0);
+  expect(countItem(record, JOURNEY_TICKET_ID)).toEqual(before - 1);
+  expect(record.DungeonMgr.Records.get(JOURNEY)).toBe(1);
 });
 
 it("restarts from the first floor after three weeks, with half the reward for floors won before", () => {
@@ -99,10 +99,8 @@ it("restarts from the first floor after three weeks, with half the reward for fl
   expect(timeManger.westJourneyTime).toBe(start);
   clock.advance(TIME_ONE_DAY_MSEC);
   settle(player);
-  expect([timeManger.westJourneyTime - start, DungeonMgr.Records.get(JOURNEY)]).toEqual([
-    21 * TIME_ONE_DAY_SEC,
-    1,
-  ]);
+  expect(timeManger.westJourneyTime - start).toEqual(21 * TIME_ONE_DAY_SEC);
+  expect(DungeonMgr.Records.get(JOURNEY)).toBe(1);
   expect(DungeonMgr.MaxRecords.get(JOURNEY)).toBe(8);
   // The journey is already open for a client whose clock is some seconds behind.
   expect(timeManger.westJourneyTime).toBeLessThan(getNowInSeconds() - 5);

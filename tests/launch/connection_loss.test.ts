@@ -77,7 +77,8 @@ describe("a lost connection", () => {
     hostEvents.emit("hide");
     getConnection().fail();
     pass(1);
-    expect([messageBoxes.length, sockets.length]).toEqual([0, 1]);
+    expect(messageBoxes.length).toBe(0);
+    expect(sockets.length).toBe(1);
     hostEvents.emit("show");
     expect(sockets.length).toBe(2);
     // The phone's network wakes up later than the game.
@@ -90,10 +91,13 @@ describe("a lost connection", () => {
     enterGame();
     returnToGame();
     getConnection().fail();
-    expect([messageBoxes.length, getLoadingTexts().length, sockets.length]).toEqual([0, 0, 2]);
+    expect(messageBoxes.length).toBe(0);
+    expect(getLoadingTexts().length).toBe(0);
+    expect(sockets.length).toBe(2);
     pass(3.1);
     getConnection().fail();
-    expect([messageBoxes.length, sockets.length]).toEqual([1, 2]);
+    expect(messageBoxes.length).toBe(1);
+    expect(sockets.length).toBe(2);
   });
 
   it("is restored over a slow network, even if the player is asked before the connection opens", () => {
@@ -104,7 +108,8 @@ describe("a lost connection", () => {
     expect(messageBoxes.length).toBe(2);
     getConnection().open();
     respond("Login", { Code: 0 });
-    expect([LoginManager.isContentServer, LoginManager.modalShown]).toEqual([true, false]);
+    expect(LoginManager.isContentServer).toBe(true);
+    expect(LoginManager.modalShown).toBe(false);
   });
 
   it("is restored even if the login takes long, for example while the game is loading", () => {
@@ -118,7 +123,8 @@ describe("a lost connection", () => {
       } else if (++age === 45) respond("Login", { Code: 0 });
       pass(1);
     }
-    expect([LoginManager.isContentServer, messageBoxes.length]).toEqual([true, 0]);
+    expect(LoginManager.isContentServer).toBe(true);
+    expect(messageBoxes.length).toBe(0);
   });
 
   it("is retried even if the player opens the offered help", () => {
@@ -126,7 +132,8 @@ describe("a lost connection", () => {
     getConnection().fail();
     expect(messageBoxes[0].content).toMatch(/^i18n_11181\n errorcode: \d+$/);
     pressButton("cancel");
-    expect([LoginManager.modalShown, sockets.length]).toEqual([false, 2]);
+    expect(LoginManager.modalShown).toBe(false);
+    expect(sockets.length).toBe(2);
   });
 
   it("shows its question again if the hall's scene has replaced it, but not if it was answered", () => {
@@ -139,7 +146,8 @@ describe("a lost connection", () => {
     getConnection().open();
     Notifier.trigger(FrameEvent.VIEW_SCENE_CHANGE);
     pass(0.1);
-    expect([messageBoxes.length, sockets.length]).toEqual([2, 2]);
+    expect(messageBoxes.length).toBe(2);
+    expect(sockets.length).toBe(2);
   });
 
   /** Lets an hour pass in which each connection attempt ends with `end`. Returns the number of attempts. */
@@ -170,7 +178,8 @@ describe("a lost connection", () => {
     while (sockets.length === count) pass(1);
     getConnection().open();
     respond("Login", { Code: 0 });
-    expect([LoginManager.isContentServer, LoginManager.modalShown]).toEqual([true, false]);
+    expect(LoginManager.isContentServer).toBe(true);
+    expect(LoginManager.modalShown).toBe(false);
   });
 
   it.each<[who: string, ...steps: (() => void)[]]>([
@@ -199,7 +208,8 @@ describe("a lost connection", () => {
     for (let second = 0; second < 30 && !isOpening(); second++) pass(1);
     getConnection().open();
     respond("Login", { Code: 0 });
-    expect([messageBoxes.length, LoginManager.isContentServer]).toEqual([asked, true]);
+    expect(messageBoxes.length).toEqual(asked);
+    expect(LoginManager.isContentServer).toBe(true);
   });
 
   it("doesn't cause rapid attempts if the server ends each connection immediately", () => {
@@ -212,7 +222,8 @@ describe("a lost connection", () => {
       }
       pass(0.1);
     }
-    expect([messageBoxes.length, sockets.length]).toEqual([1, 6]);
+    expect(messageBoxes.length).toBe(1);
+    expect(sockets.length).toBe(6);
   });
 });
 
@@ -228,11 +239,9 @@ describe("a silent server", () => {
     pass(10);
     expect(sockets.length).toBe(1);
     pass(1.1);
-    expect([sockets.length, sockets[0].isClosed, hostCalls.includes("loginByToken")]).toEqual([
-      2,
-      true,
-      false,
-    ]);
+    expect(sockets.length).toBe(2);
+    expect(sockets[0].isClosed).toBe(true);
+    expect(hostCalls.includes("loginByToken")).toBe(false);
   });
 
   it("is reported with the default text if the list of texts is empty", () => {
@@ -255,20 +264,20 @@ describe("a server that logs the player out", () => {
     respond("TickOut", { Reason: 1 });
     getConnection().end();
     pass(20);
-    expect([messageBoxes.length, messageBoxes[0].content.startsWith("i18n_11187"), sockets.length]).toEqual([
-      1,
-      true,
-      1,
-    ]);
+    expect(messageBoxes.length).toBe(1);
+    expect(messageBoxes[0].content.startsWith("i18n_11187")).toBe(true);
+    expect(sockets.length).toBe(1);
     pressButton(button);
-    expect([LoginManager.isOthersLogin, exitSpy.mock.calls.length]).toEqual([true, 1]);
+    expect(LoginManager.isOthersLogin).toBe(true);
+    expect(exitSpy).toHaveBeenCalledTimes(1);
   });
 
   it("for maintenance shows a notice, and withdraws it when the player is admitted again", () => {
     const withdraw = vi.spyOn(stopServerNotices, "withdraw");
     enterGame();
     respond("TickOut", { Reason: 103 });
-    expect([notices.length, sockets.length]).toEqual([1, 2]);
+    expect(notices.length).toBe(1);
+    expect(sockets.length).toBe(2);
     getConnection().open();
     respond("Login", { Code: 0 });
     expect(withdraw).toHaveBeenCalledExactlyOnceWith(notices[0]);
@@ -278,7 +287,8 @@ describe("a server that logs the player out", () => {
     enterGame();
     Launcher.isServerDown = true;
     getConnection().fail();
-    expect([messageBoxes.length, getConnection().isClosed]).toEqual([0, false]);
+    expect(messageBoxes.length).toBe(0);
+    expect(getConnection().isClosed).toBe(false);
     core.ConsoleTool.$debugUID = [77];
     LoginManager.onTcpErr();
     core.ConsoleTool.$debugUID = [];
@@ -293,7 +303,9 @@ describe("a server that logs the player out", () => {
     respond("TickOut", { Reason: 104 });
     getConnection().fail();
     pass(20);
-    expect([switched.mock.calls.length, messageBoxes.length, sockets.length]).toEqual([1, 0, 1]);
+    expect(switched).toHaveBeenCalledTimes(1);
+    expect(messageBoxes.length).toBe(0);
+    expect(sockets.length).toBe(1);
     Notifier.ignoreScope(switched);
   });
 
@@ -305,7 +317,8 @@ describe("a server that logs the player out", () => {
     getConnection().open();
     respond("Login", { Code: 5 });
     pass(20);
-    expect([messageBoxes.length, sockets.length]).toEqual([0, 2]);
+    expect(messageBoxes.length).toBe(0);
+    expect(sockets.length).toBe(2);
   });
 
   it("asks the player to restart when its data has changed", () => {
@@ -313,7 +326,8 @@ describe("a server that logs the player out", () => {
     const restart = vi.spyOn(core.Device, "restartMiniProgram").mockReturnValue();
     respond("ReloadConfig", { ConfigName: "ItemConfigData" });
     pressButton("confirm");
-    expect([messageBoxes.length, restart.mock.calls.length]).toEqual([1, 1]);
+    expect(messageBoxes.length).toBe(1);
+    expect(restart).toHaveBeenCalledTimes(1);
   });
 });
 
@@ -323,7 +337,8 @@ it("asks the player once after 15 seconds of failed attempts, and keeps checking
   getConnection().end();
   // All attempts hang, and the socket repeats them by itself.
   pass(46);
-  expect([messageBoxes.length, checkStopServer.mock.calls]).toEqual([1, [[], [], []]]);
+  expect(messageBoxes.length).toBe(1);
+  expect(checkStopServer.mock.calls).toEqual([[], [], []]);
   expect(takeRequests()).toEqual([]);
   pressButton("confirm");
   getConnection().open();

@@ -31,13 +31,17 @@ it("is requested until the player agrees, and each step is reported", async () =
 
   first.onClickRefuse();
   const second = await game.findWindow<ChildrenPrivacySecond>("children_privacy_second");
-  expect([second.exit.active, second.agree.x]).toEqual([false, 0]);
+  expect(second.exit.active).toBe(false);
+  expect(second.agree.x).toBe(0);
   second.onClickAgree();
-  expect([callback.mock.calls.length, core.Storage.getItem("local_privacy")]).toEqual([0, undefined]);
+  expect(callback).toHaveBeenCalledTimes(0);
+  expect(core.Storage.getItem("local_privacy")).toBeUndefined();
   first.onClickAgree();
   await game.play(0.5);
-  expect([callback.mock.calls.length, core.Storage.getItem("local_privacy")]).toEqual([1, "1"]);
-  expect([takeStages(), ViewFactory.getAllViews()]).toEqual([["click_cancel", "click_confirm"], []]);
+  expect(callback).toHaveBeenCalledTimes(1);
+  expect(core.Storage.getItem("local_privacy")).toBe("1");
+  expect(takeStages()).toEqual(["click_cancel", "click_confirm"]);
+  expect(ViewFactory.getAllViews()).toEqual([]);
 });
 
 it("lets the player exit the game if that is enabled", async () => {
@@ -46,7 +50,8 @@ it("lets the player exit the game if that is enabled", async () => {
   expect(second.exit.active).toBe(true);
   second.onClickExit();
   await game.play(0.2);
-  expect([takeStages(), game.hostCalls]).toEqual([["exit_game"], [["exitGameProgram", "exit"]]]);
+  expect(takeStages()).toEqual(["exit_game"]);
+  expect(game.hostCalls).toEqual([["exitGameProgram", "exit"]]);
 });
 
 it("opens linked documents on their web page, or in the game if they have none", async () => {
@@ -57,7 +62,8 @@ it("opens linked documents on their web page, or in the game if they have none",
     .find((label) => label.text.startsWith("Privacy"));
   game.tap(link?.node as never);
   const documents = await game.findWindow<PrivacyWindow>("privacy_window");
-  expect([documents.tabs.index, documents.content.text]).toEqual([1, expect.stringMatching(/^We keep/)]);
+  expect(documents.tabs.index).toBe(1);
+  expect(documents.content.text).toEqual(expect.stringMatching(/^We keep/));
   documents.tabs.index = 0;
   expect(documents.content.text).toMatch(/^Welcome!/);
   core.I18N.setLang("en", "pt");
@@ -66,10 +72,8 @@ it("opens linked documents on their web page, or in the game if they have none",
   expect(documents.content.text).toMatch(/^Crianças jogam/);
   const tips = vi.spyOn(core.UIUtils, "showTip");
   documents.onClickCopy();
-  expect([game.hostCalls.pop(), tips.mock.calls]).toEqual([
-    ["copyText", expect.stringMatching(/^Crianças/)],
-    [["i18n_10431"]],
-  ]);
+  expect(game.hostCalls.pop()).toEqual(["copyText", expect.stringMatching(/^Crianças/)]);
+  expect(tips.mock.calls).toEqual([["i18n_10431"]]);
 
   const openUrl = vi.spyOn(core.Device, "openUrl").mockReturnValue();
   SystemInfo.privacyUrl = { terms: "", privacy: "https://policy/", yy_18_policy: "" };

@@ -95,7 +95,9 @@ describe("tables that can't be loaded", () => {
     pressButton("confirm");
     pressButton("cancel");
     pass(60);
-    expect([loads.length, hostCalls, messageBoxes.length]).toEqual([2, [], 1]);
+    expect(loads.length).toBe(2);
+    expect(hostCalls).toEqual([]);
+    expect(messageBoxes.length).toBe(1);
     expect(onLoaded.mock.calls).toEqual([[{ MailConfigData: [{ ID: 7 }] }]]);
   });
 });

@@ -71,7 +71,8 @@ describe("the game login", () => {
     expect(takeRequests()).toMatchObject([
       { name: "PersistClientSet", type: 3002, intData: 0, strData: "en" },
     ]);
-    expect([onLoggedIn.mock.calls.length, LoginManager.isContentServer]).toEqual([1, true]);
+    expect(onLoggedIn).toHaveBeenCalledTimes(1);
+    expect(LoginManager.isContentServer).toBe(true);
   });
 
   it("is repeated every five seconds until the server responds, however many callers ask for it", () => {
@@ -102,7 +103,8 @@ describe("the game login", () => {
     expect(countLogins()).toBe(1);
     // The login on the previous connection doesn't log the player in on the new one.
     LoginManager.connect();
-    expect([countLogins(), LoginManager.completed]).toEqual([1, false]);
+    expect(countLogins()).toBe(1);
+    expect(LoginManager.completed).toBe(false);
     respond("Login", { Code: 0 });
     expect(LoginManager.completed).toBe(true);
   });
@@ -113,9 +115,11 @@ describe("the game login", () => {
     expect(windows).toEqual([["login_waiting_window", 30]]);
     takeRequests();
     playWithHeartBeats(29);
-    expect([countLogins(), UserInfo.loginWaiting]).toEqual([0, true]);
+    expect(countLogins()).toBe(0);
+    expect(UserInfo.loginWaiting).toBe(true);
     playWithHeartBeats(1);
-    expect([countLogins(), UserInfo.loginWaiting]).toEqual([1, false]);
+    expect(countLogins()).toBe(1);
+    expect(UserInfo.loginWaiting).toBe(false);
     respond("Login", { Code: 16 });
     expect(windows[1]).toEqual(["login_waiting_window", 10]);
     // If something else closes the waiting window, the client logs in again immediately.
@@ -139,16 +143,21 @@ describe("the game login", () => {
     respond("Login", { Code: 16, Seconds: 30 });
     respond("TickOut", { Reason: 55 });
     getConnection().open();
-    expect([sockets.length, countLogins()]).toEqual([2, 1]);
+    expect(sockets.length).toBe(2);
+    expect(countLogins()).toBe(1);
   });
 
   it("ends during maintenance, and succeeds when the server admits players again", () => {
     connect();
     // Maintenance begins just as the server is about to admit the player.
     respond("Login", { Code: 7 }, { Code: 0 });
-    expect([Launcher.isServerDown, getConnection().isClosed, notices.length]).toEqual([true, true, 1]);
+    expect(Launcher.isServerDown).toBe(true);
+    expect(getConnection().isClosed).toBe(true);
+    expect(notices.length).toBe(1);
     pass(20);
-    expect([sockets.length, messageBoxes.length, LoginManager.completed]).toEqual([1, 0, false]);
+    expect(sockets.length).toBe(1);
+    expect(messageBoxes.length).toBe(0);
+    expect(LoginManager.completed).toBe(false);
     LoginManager.connect();
     getConnection().open();
     respond("Login", { Code: 0 });
@@ -162,7 +171,9 @@ describe("the game login", () => {
     connect();
     respond("Login", { Code: 8, Msg });
     pass(20);
-    expect([messageBoxes.length, messageBoxes[0].content, sockets.length]).toEqual([1, content, 1]);
+    expect(messageBoxes.length).toBe(1);
+    expect(messageBoxes[0].content).toEqual(content);
+    expect(sockets.length).toBe(1);
     pressButton("confirm");
     expect(hostCalls).toContain("exitGameProgram");
   });
@@ -173,11 +184,13 @@ describe("the game login", () => {
     expect(JSON.stringify(errors)).toContain("tcp登录失败");
     expect(JSON.stringify(errors)).not.toContain("secret");
     // The first retry is immediate and uses the same account login; later ones renew it.
-    expect([sockets.length, hostCalls]).toEqual([2, []]);
+    expect(sockets.length).toBe(2);
+    expect(hostCalls).toEqual([]);
     getConnection().open();
     respond("Login", { Code: Code.IllegalParameter });
     pass(0.8);
-    expect([sockets.length, hostCalls]).toEqual([2, []]);
+    expect(sockets.length).toBe(2);
+    expect(hostCalls).toEqual([]);
     for (const seconds of [0.3, 3, 6]) {
       pass(seconds);
       expect(hostCalls.splice(0)).toEqual(["loginByToken"]);
@@ -186,14 +199,16 @@ describe("the game login", () => {
       expect(takeRequests()).toMatchObject([{ AuthorCode: "new code" }]);
       respond("Login", { Code: Code.IllegalParameter });
     }
-    expect([sockets.length, messageBoxes.length]).toEqual([5, 1]);
+    expect(sockets.length).toBe(5);
+    expect(messageBoxes.length).toBe(1);
     pressButton("confirm");
     core.SDK.onLoginResult({});
     expect(messageBoxes[1].content).toBe("i18n_12064");
     pressButton("confirm");
     // The account service doesn't respond.
     pass(20);
-    expect([messageBoxes.length, messageBoxes[2]?.content]).toEqual([3, "i18n_12064"]);
+    expect(messageBoxes.length).toBe(3);
+    expect(messageBoxes[2]?.content).toBe("i18n_12064");
     pressButton("confirm");
     core.SDK.onLoginResult({ userId: 77 });
     getConnection().open();
@@ -211,18 +226,22 @@ describe("back from the background", () => {
     stepClock.advance(60_000);
     LoginManager.connect();
     pass(4);
-    expect([onLoggedIn.mock.calls.length, sockets.length, windows]).toEqual([1, 1, []]);
+    expect(onLoggedIn).toHaveBeenCalledTimes(1);
+    expect(sockets.length).toBe(1);
+    expect(windows).toEqual([]);
 
     shareModule.startTime = clock.now() - 91_000;
     LoginManager.connect();
-    expect([getConnection().isClosed, LoginManager.completed]).toEqual([true, false]);
+    expect(getConnection().isClosed).toBe(true);
+    expect(LoginManager.completed).toBe(false);
     pass(0.9);
     expect(sockets.length).toBe(1);
     pass(0.2);
     getConnection().open();
     expect(countLogins()).toBe(1);
     respond("Login", { Code: 0 });
-    expect([LoginManager.completed, messageBoxes.length]).toEqual([true, 0]);
+    expect(LoginManager.completed).toBe(true);
+    expect(messageBoxes.length).toBe(0);
   });
 
   it("lets the share module handle a return from sharing, and completes a login that was lost", () => {
@@ -230,12 +249,14 @@ describe("back from the background", () => {
     onLoggedIn.mockClear();
     shareModule.isShare = true;
     LoginManager.connect();
-    expect([shareModule.handleSNSShare.mock.calls.length, onLoggedIn.mock.calls.length]).toEqual([1, 0]);
+    expect(shareModule.handleSNSShare).toHaveBeenCalledTimes(1);
+    expect(onLoggedIn).toHaveBeenCalledTimes(0);
     getConnection().end();
     pass(1.1);
     getConnection().open();
     respond("Login", { Code: 0 });
-    expect([shareModule.handleSNSShare.mock.calls.length, LoginManager.completed]).toEqual([2, true]);
+    expect(shareModule.handleSNSShare).toHaveBeenCalledTimes(2);
+    expect(LoginManager.completed).toBe(true);
   });
 
   it("doesn't disturb a login that is in progress", () => {

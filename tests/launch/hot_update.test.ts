@@ -107,14 +107,14 @@ it("downloads and checks changed files, and uses them after the next start", asy
     { "config/tables.zip": { compressed: true } },
   );
   await startGame();
-  expect([goOn.mock.calls.length, screen.tipLabel.text]).toEqual([0, ""]);
-  expect([
-    await readUpdatedFile("assets/main-new.js"),
-    await readUpdatedFile("config/tables/one.json"),
-  ]).toEqual(["new", "1"]);
+  expect(goOn).toHaveBeenCalledTimes(0);
+  expect(screen.tipLabel.text).toBe("");
+  expect(await readUpdatedFile("assets/main-new.js")).toBe("new");
+  expect(await readUpdatedFile("config/tables/one.json")).toBe("1");
   expect(JSON.parse(core.Storage.getItem("HotUpdateSearchPaths", ""))).toEqual(fileStorage.searchPaths);
   await game.play(2);
-  expect([restart.mock.calls.length, core.Storage.getItem("NATIVE_FIX_RESTART")]).toEqual([1, "1"]);
+  expect(restart).toHaveBeenCalledTimes(1);
+  expect(core.Storage.getItem("NATIVE_FIX_RESTART")).toBe("1");
 
   // The same package isn't installed again, although its scripts still report version 3.2.90.
   await startGame();
@@ -125,16 +125,12 @@ it("downloads and checks changed files, and uses them after the next start", asy
   publish({ "assets/main-new.js": "newer", "config/tables.zip": archive });
   await startGame();
   expect(fetched.filter((name) => name.startsWith("res/"))).toEqual(["res/assets/main-new.js"]);
-  expect([
-    await readUpdatedFile("assets/main-new.js"),
-    await readUpdatedFile("config/tables/one.json"),
-  ]).toEqual(["newer", "1"]);
+  expect(await readUpdatedFile("assets/main-new.js")).toBe("newer");
+  expect(await readUpdatedFile("config/tables/one.json")).toBe("1");
 
   await clearNativeHotUpdate();
-  expect([await readUpdatedFile("assets/main-new.js"), [...deviceFiles.keys()]]).toEqual([
-    undefined,
-    ["search_paths.json"],
-  ]);
+  expect(await readUpdatedFile("assets/main-new.js")).toBeUndefined();
+  expect([...deviceFiles.keys()]).toEqual(["search_paths.json"]);
 });
 
 describe("the game continues with its installed files", () => {
@@ -155,7 +151,8 @@ describe("the game continues with its installed files", () => {
     publish(fine);
     arrange();
     await startGame();
-    expect([goOn.mock.calls.length, [...deviceFiles.keys()]]).toEqual([1, []]);
+    expect(goOn).toHaveBeenCalledTimes(1);
+    expect([...deviceFiles.keys()]).toEqual([]);
     expect(fetched.filter((name) => name.startsWith("res/"))).toEqual([]);
   });
 
@@ -178,7 +175,8 @@ describe("the game continues with its installed files", () => {
     publish(fine);
     arrange();
     await startGame();
-    expect([goOn.mock.calls.length, [...deviceFiles.keys()]]).toEqual([0, []]);
+    expect(goOn).toHaveBeenCalledTimes(0);
+    expect([...deviceFiles.keys()]).toEqual([]);
     const box = await game.findWindow<MsgBoxWindow>("msg_box_window");
     expect(box.content.text).toBe("Update failed, please restart and try again");
     box.onClickRight();
@@ -245,9 +243,11 @@ describe("an installed update is removed", () => {
   it("once after an update of the app", async () => {
     Object.assign(SystemInfo, { appVersion: "32" });
     core.Storage.removeItem("RemoteManifestVersion");
-    expect([checkNewAppVersion(), checkNewAppVersion()]).toEqual([false, false]);
+    expect(checkNewAppVersion()).toBe(false);
+    expect(checkNewAppVersion()).toBe(false);
     SystemInfo.appVersion = "33";
-    expect([checkNewAppVersion(), checkNewAppVersion()]).toEqual([true, false]);
+    expect(checkNewAppVersion()).toBe(true);
+    expect(checkNewAppVersion()).toBe(false);
     await waitForRemoval();
   });
 
@@ -260,10 +260,8 @@ describe("an installed update is removed", () => {
     expect(restart).not.toHaveBeenCalled();
     await game.play(0.2);
     await waitForRemoval();
-    expect([
-      await fileStorage.readText("saved/player.json"),
-      core.Storage.getItem("HotUpdateSearchPaths"),
-    ]).toEqual(["mine", ""]);
+    expect(await fileStorage.readText("saved/player.json")).toBe("mine");
+    expect(core.Storage.getItem("HotUpdateSearchPaths")).toBe("");
   });
 
   it("at the next start after the same script error has occurred three times", async () => {
@@ -277,7 +275,8 @@ describe("an installed update is removed", () => {
       if (!again) expect(checkUpdateErrorAndRestart()).toBe(false);
     }
     Notifier.ignoreScope(reported);
-    expect([checkUpdateErrorAndRestart(), checkUpdateErrorAndRestart()]).toEqual([true, false]);
+    expect(checkUpdateErrorAndRestart()).toBe(true);
+    expect(checkUpdateErrorAndRestart()).toBe(false);
     await waitForRemoval();
   });
 });

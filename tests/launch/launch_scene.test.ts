@@ -77,14 +77,13 @@ it("requests the device data, then the configuration, and opens the login with a
   Notifier.trigger(FrameEvent.GET_NATIVE_SYSTEM_INFO, true);
   expect(SystemInfo.getRemoteConfig).toHaveBeenCalledOnce();
   await game.play(1);
-  expect([scene.progressLbl.text, scene.verLbl.text, scene.setNode.active]).toEqual([
-    "12%",
-    "v3.2.90",
-    false,
-  ]);
+  expect(scene.progressLbl.text).toBe("12%");
+  expect(scene.verLbl.text).toBe("v3.2.90");
+  expect(scene.setNode.active).toBe(false);
   configure();
   await game.play(0.9);
-  expect([scene.progressLbl.text, scene.setNode.active]).toEqual(["100%", true]);
+  expect(scene.progressLbl.text).toBe("100%");
+  expect(scene.setNode.active).toBe(true);
   expect(await canReachLogin()).toBe(true);
 });
 
@@ -146,11 +145,9 @@ describe("the newest app in the store", () => {
       configure(createOffer({ version, once: 1 }));
       return getButtons().length;
     };
-    expect([
-      await countOfferButtons("120"),
-      await countOfferButtons("120"),
-      await countOfferButtons("121"),
-    ]).toEqual([2, 0, 2]);
+    expect(await countOfferButtons("120")).toBe(2);
+    expect(await countOfferButtons("120")).toBe(0);
+    expect(await countOfferButtons("121")).toBe(2);
     getButtons()[0].callback();
     expect(await canReachLogin()).toBe(true);
   });
@@ -171,7 +168,8 @@ describe("the newest app in the store", () => {
     await launch();
     configure(createOffer({ loginLimit: 1 }));
     getButtons()[0].callback();
-    expect([openUrl.mock.calls, logout.mock.calls.length]).toEqual([[[{ url: "https://store/" }]], 1]);
+    expect(openUrl.mock.calls).toEqual([[{ url: "https://store/" }]]);
+    expect(logout).toHaveBeenCalledTimes(1);
     expect(await canReachLogin()).toBe(false);
   });
 });
@@ -181,7 +179,8 @@ it("waits for the consent of new players, even if the configuration arrives twic
   configure({ isShowPrivacy: true });
   configure();
   const privacyWindows = openedWindows.filter(({ name }) => name === "children_privacy_window");
-  expect([privacyWindows.length, await canReachLogin()]).toEqual([2, false]);
+  expect(privacyWindows.length).toBe(2);
+  expect(await canReachLogin()).toBe(false);
   privacyWindows[1].param?.callback();
   expect(await canReachLogin()).toBe(true);
 
@@ -196,7 +195,8 @@ it("asks for the consent only after the texts of the player's language have load
   await launch();
   I18N.lanLoadedMap = {};
   configure({ isShowPrivacy: true });
-  expect([await canReachLogin(), openedWindows]).toEqual([false, []]);
+  expect(await canReachLogin()).toBe(false);
+  expect(openedWindows).toEqual([]);
   I18N.setLanLoaded(I18N.lang);
   Notifier.trigger(FrameEvent.SYS_LAN_CONFIG_LOADED);
   expect(openedWindows.map(({ name }) => name)).toEqual(["children_privacy_window"]);
@@ -216,7 +216,8 @@ it("loads the operators' scripts first, restarts after a failure, and reports ea
   await game.play(10);
   // The intervals between the attempts grow. Otherwise, there would be hundreds of attempts.
   expect(loads.length).toBeLessThan(40);
-  expect([uploadLogTimely.mock.calls.length, uploadLogTimely.mock.calls[0][1]]).toEqual([1, "err_tcp"]);
+  expect(uploadLogTimely).toHaveBeenCalledTimes(1);
+  expect(uploadLogTimely.mock.calls[0][1]).toBe("err_tcp");
   expect(game.hostCalls).toEqual([]);
   isBroken = false;
   await game.play(6);

@@ -63,7 +63,8 @@ describe("maintenance", () => {
     Launcher.checkStopServer({ stopServer: { ...today, content: "Back at <b>noon</b>" } });
     expect(core.TCP.isOpened()).toBe(false);
     const window = await findNotice();
-    expect([window.title.text, window.content.text]).toEqual(["Server Maintenance", "Back at <b>noon</b>"]);
+    expect(window.title.text).toBe("Server Maintenance");
+    expect(window.content.text).toBe("Back at <b>noon</b>");
     window.onClickClose();
     expect(restart).toHaveBeenCalledOnce();
 
@@ -75,7 +76,9 @@ describe("maintenance", () => {
     const connect = vi.spyOn(LoginManager, "connect");
     Notifier.trigger(FrameEvent.SYS_UPDATE_CONFIG, {});
     await game.play(1);
-    expect([isNoticeOpen(), resume.mock.calls.length, connect.mock.calls.length]).toEqual([false, 1, 1]);
+    expect(isNoticeOpen()).toBe(false);
+    expect(resume).toHaveBeenCalledTimes(1);
+    expect(connect).toHaveBeenCalledTimes(1);
   });
 });
 
@@ -104,14 +107,16 @@ describe("notices", () => {
     first.onClickClose();
     await game.play(1);
     const second = await findNotice();
-    expect([second.content.text, goOn.mock.calls.length]).toEqual(["Party!", 0]);
+    expect(second.content.text).toBe("Party!");
+    expect(goOn).toHaveBeenCalledTimes(0);
 
     // A notice that something else has closed is shown again.
     ViewFactory.closeAllWindow();
     await game.play(1);
     (await findNotice()).onClickClose();
     await game.play(1);
-    expect([goOn.mock.calls.length, isNoticeOpen()]).toEqual([1, false]);
+    expect(goOn).toHaveBeenCalledTimes(1);
+    expect(isNoticeOpen()).toBe(false);
   });
 
   it("that were withdrawn can be shown again, even over another window", async () => {

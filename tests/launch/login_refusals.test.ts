@@ -76,7 +76,9 @@ it("asks a player who has logged in on another device, and continues here after 
   const connect = vi.spyOn(core.TCP, "connect");
   for (const event of ["hide", "show"]) hostEvents.emit(event);
   await game.play(20);
-  expect([LoginManager.completed, connect.mock.calls.length, box.isShow]).toEqual([false, 0, true]);
+  expect(LoginManager.completed).toBe(false);
+  expect(connect).toHaveBeenCalledTimes(0);
+  expect(box.isShow).toBe(true);
   box.onClickRight();
   await game.waitUntil(() => restart.mock.calls.length > 0);
   services.signIn();

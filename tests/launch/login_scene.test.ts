@@ -34,7 +34,8 @@ afterEach(() => {
 
 it("starts the launch once, even if the texts load again, and shows the player's ID", () => {
   Notifier.trigger(FrameEvent.SYS_LAN_CONFIG_LOADED);
-  expect([engine.scene.name, vi.mocked(Launcher.start).mock.calls.length]).toEqual(["login_scene", 1]);
+  expect(engine.scene.name).toBe("login_scene");
+  expect(vi.mocked(Launcher.start)).toHaveBeenCalledTimes(1);
   core.UserInfo.userId = 12;
   expect(scene.uidLbl.text).toMatch(/^u\d\d21$/);
 });
@@ -74,14 +75,21 @@ describe("the login", () => {
       Notifier.trigger(FrameEvent.ON_START_LOGIN);
       for (const request of openedWindows.slice(1))
         expect(request).toMatchObject({ name, param: { changeAccount: flag } });
-      expect([openedWindows.length, login.mock.calls.length]).toEqual([3, 0]);
+      expect(openedWindows.length).toBe(3);
+      expect(login).toHaveBeenCalledTimes(0);
     } else if (loginMethod === "button") {
-      expect([loginMethods, scene.btnLogin.active, scene.progressBar.node.active]).toEqual([[], true, false]);
+      expect(loginMethods).toEqual([]);
+      expect(scene.btnLogin.active).toBe(true);
+      expect(scene.progressBar.node.active).toBe(false);
       game.tap(scene.btnLogin);
       expect(login.mock.calls).toEqual([[null, "token"]]);
       Notifier.trigger(FrameEvent.ON_LOGIN_END);
-      expect([scene.btnLogin.active, scene.progressBar.node.active]).toEqual([false, true]);
-    } else expect([loginMethods, openedWindows.length]).toEqual([[loginMethod], 0]);
+      expect(scene.btnLogin.active).toBe(false);
+      expect(scene.progressBar.node.active).toBe(true);
+    } else {
+      expect(loginMethods).toEqual([loginMethod]);
+      expect(openedWindows.length).toBe(0);
+    }
   });
 });
 

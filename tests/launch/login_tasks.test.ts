@@ -51,7 +51,9 @@ describe("the configuration task", () => {
     Notifier.listen(FrameEvent.VIEW_EVENT, views, views);
     runTasks(new LoadtaskConfigdata(), new LoadtaskSNSLogin(), new LoadtaskSDKLogin());
     const [{ name, param }] = views.mock.calls[0];
-    expect([name, param.ignoreProtocol, hostCalls]).toEqual(["children_privacy_window", true, []]);
+    expect(name).toBe("children_privacy_window");
+    expect(param.ignoreProtocol).toBe(true);
+    expect(hostCalls).toEqual([]);
     vi.spyOn(SDK, "loginGame").mockImplementation(() => void hostCalls.push("login"));
     param.callback();
     Notifier.ignoreScope(views);
@@ -63,9 +65,8 @@ describe("the configuration task", () => {
     (changed) => {
       Object.assign(SystemInfo, { loadingJumpClientConfig: 0, isShowPrivacy: false });
       runTasks(new LoadtaskConfigdata());
-      expect([onComplete.mock.calls.length, vi.mocked(SystemInfo.getRemoteConfig).mock.calls.length]).toEqual(
-        [0, 1],
-      );
+      expect(onComplete).toHaveBeenCalledTimes(0);
+      expect(vi.mocked(SystemInfo.getRemoteConfig)).toHaveBeenCalledTimes(1);
       Notifier.trigger(FrameEvent.SYS_UPDATE_CONFIG, changed as never);
       Notifier.trigger(FrameEvent.SYS_UPDATE_CONFIG, {});
       expect(onComplete).toHaveBeenCalledOnce();
@@ -83,7 +84,8 @@ describe("the configuration task", () => {
     runTasks(new LoadtaskConfigdata());
     expect(messageBoxes.length).toBe(button ? 1 : 0);
     if (button) pressButton(button);
-    expect([onComplete.mock.calls.length, SystemInfo.loginUrl]).toEqual([1, url]);
+    expect(onComplete).toHaveBeenCalledTimes(1);
+    expect(SystemInfo.loginUrl).toEqual(url);
     expect(Storage.getItem("DEBUG_LOCAL_LOGIN_URL")).toBe(expectedUrl);
   });
 });
@@ -106,7 +108,9 @@ describe("the account login", () => {
       account.onError(new Error("sns"), true);
       pass(1.1);
     }
-    expect([social.mock.calls.length, queue.retryTimes, messageBoxes.length]).toEqual([10, 9, 1]);
+    expect(social).toHaveBeenCalledTimes(10);
+    expect(queue.retryTimes).toBe(9);
+    expect(messageBoxes.length).toBe(1);
     expect(GALog.uploadLogTimely).toHaveBeenCalledExactlyOnceWith("sns", "err_sdk_login");
   });
 
@@ -114,7 +118,8 @@ describe("the account login", () => {
     Storage.setSecret(SDK.storage_token, "mine");
     runTasks(new LoadtaskSDKLogin());
     SDK.onLoginResult({ unreadable: true });
-    expect([messageBoxes.at(-1)?.content, onComplete.mock.calls.length]).toEqual(["i18n_31030006", 0]);
+    expect(messageBoxes.at(-1)?.content).toBe("i18n_31030006");
+    expect(onComplete).toHaveBeenCalledTimes(0);
     expect(Storage.getSecret(SDK.storage_token)).toBe("mine");
     pressButton("confirm");
     SDK.onLoginResult({ userId: 5 });
@@ -132,7 +137,8 @@ describe("the account login", () => {
     vi.spyOn(core.LoadManager, "stop").mockImplementation(() => queue.pause());
     vi.spyOn(core.LoadManager, "resume").mockImplementation(() => queue.resume());
     SDK.onLoginResult({ userId: 5 });
-    expect([notices.length, onComplete.mock.calls.length]).toEqual([1 - count, count]);
+    expect(notices.length).toEqual(1 - count);
+    expect(onComplete).toHaveBeenCalledTimes(count);
     // The maintenance ends while its notice is still open.
     SystemInfo.stopServer = undefined;
     LoginManager.connect();
@@ -173,22 +179,27 @@ describe("the request for the game server's address", () => {
       ["author_code", "a+b&user_id=1#c/d="],
     ]);
     expect(SystemInfo).toMatchObject({ serverId: 0, webSocketUrl: "ws://10.0.0.5:8081/" });
-    expect([onComplete.mock.calls.length, Launcher.serverSplited]).toEqual([1, true]);
+    expect(onComplete).toHaveBeenCalledTimes(1);
+    expect(Launcher.serverSplited).toBe(true);
   });
 
   it("tries again automatically, then asks the player, whatever the response was", async () => {
     responses = [{ ret: 1 }, "<html>Welcome to our Wi-Fi</html>", { ret: 0 }, { ret: 0, game_id: 4, tcpsrv }];
     runTasks(new LoadtaskGetServerURL({ retryTimes: 2 }));
     for (let turn = 0; turn < 6; turn++) await settle();
-    expect([requests.length, messageBoxes.length, onComplete.mock.calls.length]).toEqual([3, 1, 0]);
+    expect(requests.length).toBe(3);
+    expect(messageBoxes.length).toBe(1);
+    expect(onComplete).toHaveBeenCalledTimes(0);
     pressButton("confirm");
     await settle();
-    expect([SystemInfo.serverId, onComplete.mock.calls.length]).toEqual([4, 1]);
+    expect(SystemInfo.serverId).toBe(4);
+    expect(onComplete).toHaveBeenCalledTimes(1);
   });
 
   it("is skipped if the account login has returned the address", () => {
     SystemInfo.loadBalanceServerUrls = [];
     runTasks(new LoadtaskGetServerURL());
-    expect([requests.length, onComplete.mock.calls.length]).toEqual([0, 1]);
+    expect(requests.length).toBe(0);
+    expect(onComplete).toHaveBeenCalledTimes(1);
   });
 });

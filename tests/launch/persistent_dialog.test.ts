@@ -38,7 +38,8 @@ it("replaces the previous question", async () => {
   expect(others).toEqual([]);
   (box.getMainComp() as unknown as MsgBoxWindow).onClickRight();
   await game.play(0.5);
-  expect([onAnswer.mock.calls, ViewFactory.findWindow("msg_box_window")]).toEqual([[["second"]], []]);
+  expect(onAnswer.mock.calls).toEqual([["second"]]);
+  expect(ViewFactory.findWindow("msg_box_window")).toEqual([]);
 });
 
 it("stays above windows that open after it, and below the help that it offers", async () => {

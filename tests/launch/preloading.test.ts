@@ -71,7 +71,8 @@ describe("the screens of the hall", () => {
   it("count as loaded if they fail, and delay the start by 20 seconds at most", () => {
     runTask(new LoadtaskResLoading());
     for (const { complete } of requests) complete(new Error("no such screen"));
-    expect([onComplete.mock.calls.length, AssetsDownload.pauseKeys.has("resloading")]).toEqual([1, false]);
+    expect(onComplete).toHaveBeenCalledTimes(1);
+    expect(AssetsDownload.pauseKeys.has("resloading")).toBe(false);
     const lateRequests = requests.splice(0);
     runTask(new LoadtaskResLoading());
     pass(20.1);
@@ -98,7 +99,8 @@ describe("the figures of earlier fights", () => {
     (stored) => {
       if (stored !== undefined) core.Storage.setItem(PlayerAssetsKey, stored);
       runTask(new LoadtaskSpineLoading());
-      expect([onComplete.mock.calls.length, getDrawnFigures()]).toEqual([1, []]);
+      expect(onComplete).toHaveBeenCalledTimes(1);
+      expect(getDrawnFigures()).toEqual([]);
     },
   );
 

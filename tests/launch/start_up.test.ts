@@ -79,5 +79,6 @@ it("leads a new player through all tasks to the hall, even if the first connecti
   );
   const order = ["12091", "12089", "12691", "12090", "12702", "12066", "12086"];
   expect(steps.slice(0, -1)).toEqual(order.map((key) => `i18n_${key}`));
-  expect([connections, core.LoginManager.isContentServer]).toEqual([2, true]);
+  expect(connections).toBe(2);
+  expect(core.LoginManager.isContentServer).toBe(true);
 }, 60_000);

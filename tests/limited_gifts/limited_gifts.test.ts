@@ -128,7 +128,8 @@ it("announces new offers once at the start of the game, but not during a guide",
   guide.mockReturnValue(false);
   Gifts.clearIds();
   Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
-  expect([isPopupRequested(), isPopupRequested()]).toEqual([true, false]);
+  expect(isPopupRequested()).toBe(true);
+  expect(isPopupRequested()).toBe(false);
   markSoldOut(DATED_ID);
   Notifier.trigger(GameEventType.GAME_DATA_SHOP);
   const greeting = offers.findLast(({ type }) => type === "popgift");
@@ -173,7 +174,8 @@ it("doesn't announce an offer that appears in the open window, which closes with
   markSoldOut(DATED_ID, GROUP_100_OFFER_ID);
   Notifier.trigger(GameEventType.GAME_DATA_SHOP);
   await game.play(0.5);
-  expect([isOpen(WINDOW_NAME), icon.node.active]).toEqual([false, false]);
+  expect(isOpen(WINDOW_NAME)).toBe(false);
+  expect(icon.node.active).toBe(false);
   vi.restoreAllMocks();
   Gifts.refresh();
   await game.play(0.5);
@@ -216,7 +218,8 @@ it("shows offers again when a clock that was ahead has been corrected", async ()
   ] as const) {
     game.clock.advance(days * TIME_ONE_DAY_MSEC);
     await game.play(2);
-    expect([getListedIds().length > 0, icon.node.active]).toEqual([isShown, isShown]);
+    expect(getListedIds().length > 0).toEqual(isShown);
+    expect(icon.node.active).toEqual(isShown);
   }
   scheduler.unscheduleAll(TimeScheduler);
 });
@@ -258,7 +261,9 @@ it("chooses the layout of a card by its number of rewards", async () => {
     ["small_item_view", 4],
     ["big_item_view", 5],
   ]);
-  expect([card.buyButton.x, card.buyButton.y, card.timeGroup.y]).toEqual([0, -100, -30]);
+  expect(card.buyButton.x).toBe(0);
+  expect(card.buyButton.y).toBe(-100);
+  expect(card.timeGroup.y).toBe(-30);
 });
 
 it("finds the image for each kind of offer", () => {

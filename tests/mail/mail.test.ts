@@ -77,7 +77,8 @@ it("shows the buttons and rewards of each kind of mail", async () => {
   addMail(4, { [COIN_ID]: 1500 }, { Model: SHARE_AD_ID });
   addMail(5, { [GEM_ID]: 1 }, { ExpireTime: clock.now() - 1 });
   const { window, findRow } = await openMailbox();
-  expect([window.none.active, findRow(5)]).toEqual([false, undefined]);
+  expect(window.none.active).toBe(false);
+  expect(findRow(5)).toBeUndefined();
   const readState = (id: number) => {
     const { getReward, readReward, adTitle, adVideo, adShare, newMark, item, num, mask } = findRow(id);
     const buttons = { getReward, readReward, adTitle, adVideo, adShare };
@@ -97,7 +98,8 @@ it("shows the buttons and rewards of each kind of mail", async () => {
   const before = time.text;
   device.shiftWallClock(5 * TIME_ONE_HOUR_MSEC);
   await hall.play(1.2);
-  expect([before, time.text]).toEqual(["23 h left", "18 h left"]);
+  expect(before).toBe("23 h left");
+  expect(time.text).toBe("18 h left");
 });
 
 it("animates claimed rewards, and nothing if there were none", async () => {
@@ -154,7 +156,8 @@ it("gives an ad's reward once, and shows why an ad has failed", async () => {
 
   btnClickEvent.mockRejectedValue("i18n_12693");
   await tap(getAdButton(2));
-  expect([btnClickEvent.mock.lastCall, tips.mock.calls]).toEqual([[SHARE_AD_ID, 2, "key"], []]);
+  expect(btnClickEvent.mock.lastCall).toEqual([SHARE_AD_ID, 2, "key"]);
+  expect(tips.mock.calls).toEqual([]);
   await tap(getAdButton(1));
   expect(tips.mock.calls).toEqual([["i18n_12693", false]]);
 
@@ -172,11 +175,9 @@ it("opens a mail, and claims its rewards", async () => {
   const mail = await openMail(1);
   expect(mail.text.text.replace(/<[^<>]*>/g, "")).toBe("First\nSecond");
   const readState = () => [mail.claimButton, mail.deleteButton, mail.reward].map(({ active }) => active);
-  expect([readState(), mail.textArea.height, takeRequests("Get_Mail_Rewards")]).toEqual([
-    [true, false, true],
-    230,
-    [],
-  ]);
+  expect(readState()).toEqual([true, false, true]);
+  expect(mail.textArea.height).toBe(230);
+  expect(takeRequests("Get_Mail_Rewards")).toEqual([]);
 
   hall.tap(mail.claimButton);
   await tap(mail.claimButton);
@@ -194,14 +195,16 @@ it("opens a mail, and claims its rewards", async () => {
   const window = await hall.findWindow<RewardShowWindow>("reward_show_window");
   expect(window.showParam).toMatchObject({ rewards: [{ item: GEM_ID, count: 5 }, { item: COIN_ID }] });
   // This second request makes the server mark the mail as read.
-  expect([readState(), takeRequests("Get_Mail_Rewards")]).toEqual([[false, true, true], [1]]);
+  expect(readState()).toEqual([false, true, true]);
+  expect(takeRequests("Get_Mail_Rewards")).toEqual([1]);
 });
 
 it("only follows links to web pages", async () => {
   const link = (address: string) => `<link handler=onClickUrl param="${address}">${address}</link>`;
   addMail(1, {}, { Readable: 1, IsSee: 1, Content: `${link("https://gloops/news")} ${link("file:///etc")}` });
   const mail = await openMail(1);
-  expect([mail.textArea.height, takeRequests("Get_Mail_Rewards")]).toEqual([530, [1]]);
+  expect(mail.textArea.height).toBe(530);
+  expect(takeRequests("Get_Mail_Rewards")).toEqual([1]);
   const opened = vi.spyOn(core.Device, "openUrl").mockReturnValue(undefined as never);
   for (const part of mail.text.node.find("rich-parts")?.children ?? []) await tap(part);
   expect(opened.mock.calls).toEqual([[{ url: "https://gloops/news" }]]);
@@ -214,11 +217,9 @@ it("reports that a mail no longer exists", async () => {
   hall.record.MailMgr.Mails.remove(1);
   await hall.sync();
   await tap(mail.claimButton);
-  expect([mail.isShow, takeRequests("Get_Mail_Rewards"), tips.mock.calls]).toEqual([
-    false,
-    [],
-    [["i18n_926"]],
-  ]);
+  expect(mail.isShow).toBe(false);
+  expect(takeRequests("Get_Mail_Rewards")).toEqual([]);
+  expect(tips.mock.calls).toEqual([["i18n_926"]]);
 });
 
 it("deletes a mail once, however often the button is tapped", async () => {
@@ -227,7 +228,8 @@ it("deletes a mail once, however often the button is tapped", async () => {
   hall.tap(mail.deleteButton);
   await tap(mail.deleteButton);
   await hall.server.respond("Del_Mail", { Code: 0 });
-  expect([mail.isShow, takeRequests("Del_Mail")]).toEqual([false, [1]]);
+  expect(mail.isShow).toBe(false);
+  expect(takeRequests("Del_Mail")).toEqual([1]);
 });
 
 it("grays out the buttons for all mails while they have nothing to do", async () => {
@@ -238,7 +240,8 @@ it("grays out the buttons for all mails while they have nothing to do", async ()
     [window.claimAllButton, window.deleteAllButton].map(({ looks }) => String(looks?.up).split("button_")[1]);
   expect(getButtonColors()).toEqual(["grey", "grey"]);
   await tap(window.claimAllButton.node);
-  expect([takeRequests("Get_Mail_Rewards"), tips.mock.calls]).toEqual([[], [["i18n_1002"]]]);
+  expect(takeRequests("Get_Mail_Rewards")).toEqual([]);
+  expect(tips.mock.calls).toEqual([["i18n_1002"]]);
   addMail(2, { [GEM_ID]: 5 });
   (hall.record.MailMgr.Mails.get(1) as GameMail).IsSee = 1;
   await hall.sync();

@@ -65,33 +65,31 @@ it("counts the player's digs for their home region, rewards milestones, and show
   expect(MineRegionRankData.isRed()).toBe(true);
   const window = await game.openWindow<MineRegionRank>("mine_region_rank");
   await game.play(0.5);
-  expect([
-    window.ownTodayLabel.text,
-    window.rankLabel.text.length > 0,
-    window.table.getCellDatalist()?.length,
-  ]).toEqual(["45", true, 12]);
+  expect(window.ownTodayLabel.text).toBe("45");
+  expect(window.rankLabel.text.length).toBeGreaterThan(0);
+  expect(window.table.getCellDatalist()?.length).toBe(12);
   const ownCell = window.ownHolder.children[0];
   await game.tapAndWait(ownCell.find("claim:but"));
   (await game.findWindow<MineRegionRank>("reward_show_window")).close();
   await game.play(0.5);
-  expect([player.record.RegionMgr.PersonStatus.keys().map(Number), MineRegionRankData.isRed()]).toEqual([
-    [1],
-    false,
-  ]);
+  expect(player.record.RegionMgr.PersonStatus.keys().map(Number)).toEqual([1]);
+  expect(MineRegionRankData.isRed()).toBe(false);
   expect(ownCell.find("claim:but")?.active).toBe(false);
   expect(sendRequest(player, "Get_Rank_Mine_Reward", { ID: 1 }).Code).toBe(Code.AlreadyClaimed);
 
   onNewDay(player);
   services.service.deliver();
   await game.play(0.2);
-  expect([player.record.RegionMgr.MineCount, player.record.RegionMgr.DayMineCount]).toEqual([45, 0]);
+  expect(player.record.RegionMgr.MineCount).toBe(45);
+  expect(player.record.RegionMgr.DayMineCount).toBe(0);
 });
 
 it("rewards sharing once a day", async () => {
   const tip = vi.spyOn(GF, "showTip").mockReturnValue();
   vi.spyOn(core.Frame, "canShare2SNS").mockReturnValue(false);
   const window = await game.openWindow<MineRegionRank>("mine_region_rank");
-  expect([window.shareTips.active, window.shareCountLabel.text]).toEqual([true, "20"]);
+  expect(window.shareTips.active).toBe(true);
+  expect(window.shareCountLabel.text).toBe("20");
   await game.tapAndWait(window.node.find("btm.Layout.share"));
   (await game.findWindow<MineRegionRank>("reward_show_window")).close();
   await game.play(0.5);
@@ -109,16 +107,19 @@ it("ends, mails unclaimed rewards, and restarts every four weeks", async () => {
     await game.play(1);
   };
   // Version 0 stands for the first run.
-  expect([RegionMgr.Version, RegionMgr.MineCount]).toEqual([0, 45]);
+  expect(RegionMgr.Version).toBe(0);
+  expect(RegionMgr.MineCount).toBe(45);
   countDugBlocks(player, 10);
   services.service.deliver();
   await game.play(0.2);
   const time = MineRegionRankData.getActivityTime()?.getTimeCmpInfo();
-  expect([time?.state, Number(time?.leftTime) < 4 * 86_400]).toEqual([ActivityTimeState.running, true]);
+  expect(time?.state).toEqual(ActivityTimeState.running);
+  expect(Number(time?.leftTime)).toBeLessThan(4 * 86_400);
   const window = await game.openWindow<MineRegionRank>("mine_region_rank");
   await game.waitUntil(() => window.historyCountry > 1000);
   await setTime("2026-12-07 04:00:10");
-  expect([window.leftTime.text, MineRegionRankData.isOpen()]).toEqual(["0", false]);
+  expect(window.leftTime.text).toBe("0");
+  expect(MineRegionRankData.isOpen()).toBe(false);
   // The unclaimed rewards: those of the player's second milestone, and of all milestones that the regions
   // have reached together.
   const unclaimedRows = Object.values(tables.KuangShanACTConfigData.getAll()).filter(
@@ -138,11 +139,9 @@ it("ends, mails unclaimed rewards, and restarts every four weeks", async () => {
 
   await setTime("2026-12-28 04:00:10");
   expect(window.historyCountry).toBeLessThan(1000);
-  expect([RegionMgr.MineCount, RegionMgr.PersonStatus.size, MineRegionRankData.isRed()]).toEqual([
-    0,
-    0,
-    false,
-  ]);
+  expect(RegionMgr.MineCount).toBe(0);
+  expect(RegionMgr.PersonStatus.size).toBe(0);
+  expect(MineRegionRankData.isRed()).toBe(false);
   const { MaxMineCount } = sendRequest(player, "Get_Rank_List", { ID: 1000 });
   expect(MaxMineCount).toBeLessThan(1000);
   expect(sendRequest(player, "Get_Rank_Mine_Reward", { ID: 2 }).Code).toBe(Code.JustEnded);
@@ -150,5 +149,6 @@ it("ends, mails unclaimed rewards, and restarts every four weeks", async () => {
   const { size } = MailMgr.Mails;
   RegionMgr.Version = 0;
   services.service.settleOnlinePlayers();
-  expect([RegionMgr.Version > 0, MailMgr.Mails.size]).toEqual([true, size]);
+  expect(RegionMgr.Version).toBeGreaterThan(0);
+  expect(MailMgr.Mails.size).toEqual(size);
 });

@@ -91,21 +91,27 @@ it("breaks a block, collects its ore, and follows the player down", async () => 
   const fly = vi.spyOn(getEffects(), "fly");
   const debris = vi.spyOn(getEffects(), "throwDebris");
   const ore = getOrCreateStack(player.record, ORE_ID).Count;
-  expect([window.depth.text, window.grid.mineItemComps.size]).toEqual(["6 ft", 48]);
+  expect(window.depth.text).toBe("6 ft");
+  expect(window.grid.mineItemComps.size).toBe(48);
   tapAt(2, 6);
   expect(arePopupsHeld("result"), "the guide waits for the result").toBe(true);
   await game.play(0.2);
   const wonOre = getOrCreateStack(player.record, ORE_ID).Count - ore;
   expect(tip.mock.calls.map(([, ...what]) => what)).toEqual([[ORE_ID, wonOre, 0]]);
-  expect([fly.mock.calls.length, debris.mock.calls.length, finished.mock.calls.length]).toEqual([1, 1, 1]);
+  expect(fly).toHaveBeenCalledTimes(1);
+  expect(debris).toHaveBeenCalledTimes(1);
+  expect(finished).toHaveBeenCalledTimes(1);
   await game.play(1);
-  expect([window.depth.text, window.grid.grids.y, window.grid.firstVisibleDepth]).toEqual(["7 ft", 90, 2]);
+  expect(window.depth.text).toBe("7 ft");
+  expect(window.grid.grids.y).toBe(90);
+  expect(window.grid.firstVisibleDepth).toBe(2);
   expect(window.pickaxes.num?.text).toBe("99");
 
   // The first hit only cracks a stone.
   tapAt(3, 6);
   await game.play(1.1);
-  expect([getServerCell(3, 6).HP, debris.mock.calls.length]).toEqual([2, 1]);
+  expect(getServerCell(3, 6).HP).toBe(2);
+  expect(debris).toHaveBeenCalledTimes(1);
   Notifier.ignoreScope(finished);
 });
 
@@ -115,7 +121,8 @@ it("refuses a second dig during the first one, and shows why a block can't be du
   tapAt(2, 6);
   tapAt(4, 6);
   await game.play(0.2);
-  expect([tips.mock.calls, countPickaxes()]).toEqual([[["i18n_928", false]], 99]);
+  expect(tips.mock.calls).toEqual([["i18n_928", false]]);
+  expect(countPickaxes()).toBe(99);
   await game.play(1);
   tips.mockClear();
   // On a slow connection, the result of the first dig is unknown until the response arrives.
@@ -127,7 +134,8 @@ it("refuses a second dig during the first one, and shows why a block can't be du
   tapAt(4, 6);
   await game.play(2);
   tapAt(4, 6);
-  expect([tips.mock.calls, reqOpen.mock.calls.length]).toEqual([[["i18n_928", false]], 1]);
+  expect(tips.mock.calls).toEqual([["i18n_928", false]]);
+  expect(reqOpen).toHaveBeenCalledTimes(1);
   respond({});
   await game.play(1);
   reqOpen.mockRestore();
@@ -146,10 +154,8 @@ it("refuses a second dig during the first one, and shows why a block can't be du
   window.selectTool(Dynamite);
   tapAt(3, 5);
   await game.play(0.2);
-  expect([tips.mock.lastCall, getOrCreateStack(player.record, Dynamite).Count]).toEqual([
-    ["i18n_931"],
-    sticks,
-  ]);
+  expect(tips.mock.lastCall).toEqual(["i18n_931"]);
+  expect(getOrCreateStack(player.record, Dynamite).Count).toEqual(sticks);
   // The pickaxe is selected again, even after a refused dig.
   expect(window.digging.curDigItemId).toBe(Pickaxe);
 });
@@ -163,12 +169,14 @@ it.each([
   const { x, y, width, height } = getBlockNode(3, 5).worldBox;
   touches.start(1, x + width / 2, y + height / 2);
   const markedCount = countMarkedCells("green");
-  expect([markedCount, countMarkedCells("red")]).toEqual([tool === Drill ? 9 : 13, 0]);
+  expect(markedCount).toEqual(tool === Drill ? 9 : 13);
+  expect(countMarkedCells("red")).toBe(0);
   touches.end(1, x + width / 2, y + height / 2);
   await game.play(0.2);
   expect(window.digging.lastDiggingTime).toBeGreaterThan(0);
   await game.play(2);
-  expect([window.digging.lastDiggingTime, countMarkedCells("green")]).toEqual([0, 0]);
+  expect(window.digging.lastDiggingTime).toBe(0);
+  expect(countMarkedCells("green")).toBe(0);
   expect(booms.mock.calls.length).toBeGreaterThan(1);
   expect(getServerCell(3, 6).SlotType).toBe(SlotType.Blank);
 });
@@ -233,7 +241,8 @@ it("a double tap that closes a reward digs nothing, even if the view is moving",
   await game.waitUntil(() => !touchBlock.active);
   tapThere();
   await game.play(0.2);
-  expect([rewards.isShow, player.record.BagManager.get(Pickaxe)?.Count]).toEqual([false, 99]);
+  expect(rewards.isShow).toBe(false);
+  expect(player.record.BagManager.get(Pickaxe)?.Count).toBe(99);
 });
 
 it("ends an explosion even if the dynamite's animation has no event for it", async () => {
@@ -262,10 +271,8 @@ it("leaves a chest in its place until the player opens it, which works once", as
   // The reward is shown even if the player leaves immediately.
   window.close();
   const rewards = await game.findWindow<MineRewardWindow>("mine_reward_window");
-  expect([getServerCell(2, 6).BoxId, rewards.title.text]).toEqual([
-    0,
-    expect.stringMatching(/^Prize.claimed$/),
-  ]);
+  expect(getServerCell(2, 6).BoxId).toBe(0);
+  expect(rewards.title.text).toEqual(expect.stringMatching(/^Prize.claimed$/));
   rewards.close();
   await game.play(0.5);
   expect(window.digShow.queue.isPopRewardWindow).toBe(false);
@@ -282,7 +289,8 @@ it("shows each reward once, even if the player digs before a chest has opened", 
   });
   await game.play(1);
   const shownItems = tip.mock.calls.map(([, item]) => item);
-  expect([shownItems.length, shownItems.indexOf(ORE_ID)]).toEqual([2, 1]);
+  expect(shownItems.length).toBe(2);
+  expect(shownItems.indexOf(ORE_ID)).toBe(1);
 });
 
 it("shows bonuses from research and events above the block, and event rewards in a window", async () => {
@@ -298,16 +306,15 @@ it("shows bonuses from research and events above the block, and event rewards in
   digShow.playDig({ cell, tool: Pickaxe, firstDepth: 1, lastDepth: 7 }, done);
   expect(done, "the guide waits for the result").toHaveReturnedWith(true);
   const { x, y } = getBlockNode(2, 6).worldPosition;
-  expect([tip.mock.calls, done.mock.calls.length]).toEqual([
-    [
-      [{ x, y }, ORE_ID, 100, 10],
-      [{ x, y: y + 100 }, GEM_ID, 5],
-      [{ x, y: y + 160 }, GEM_ID, 7],
-    ],
-    1,
+  expect(tip.mock.calls).toEqual([
+    [{ x, y }, ORE_ID, 100, 10],
+    [{ x, y: y + 100 }, GEM_ID, 5],
+    [{ x, y: y + 160 }, GEM_ID, 7],
   ]);
+  expect(done).toHaveBeenCalledTimes(1);
   const rewards = await game.findWindow<MineRewardWindow>("mine_reward_window");
-  expect([rewards.showParam.rewards, rewards.title.text]).toEqual([{ [GEM_ID]: 12 }, "Event Reward"]);
+  expect(rewards.showParam.rewards).toEqual({ [GEM_ID]: 12 });
+  expect(rewards.title.text).toBe("Event Reward");
 });
 
 it("uses golden pickaxes if there are no others, and offers more tools for an ad", async () => {
@@ -316,18 +323,17 @@ it("uses golden pickaxes if there are no others, and offers more tools for an ad
   setToolCount(Drill, 0);
   await syncClient();
   const { pickaxe, drill } = window;
-  expect([
-    pickaxe.numberLabel.text,
-    pickaxe.video.active,
-    pickaxe.adsLeftLabel.text,
-    pickaxe.adRewardLabel.text,
-  ]).toEqual(["3", true, "2/2", "X15"]);
+  expect(pickaxe.numberLabel.text).toBe("3");
+  expect(pickaxe.video.active).toBe(true);
+  expect(pickaxe.adsLeftLabel.text).toBe("2/2");
+  expect(pickaxe.adRewardLabel.text).toBe("X15");
   expect(window.digging.curDigItemId).toBe(GoldenPickaxe);
   game.tap(drill.videoButton);
   game.tap(drill.videoButton);
   const rewards = await game.findWindow<MineRewardWindow>("mine_reward_window");
   await game.play(0.3);
-  expect([drill.numberLabel.text, drill.video.active]).toEqual(["1", false]);
+  expect(drill.numberLabel.text).toBe("1");
+  expect(drill.video.active).toBe(false);
   rewards.close();
   await game.play(0.5);
   window.selectTool(Drill);
@@ -352,12 +358,15 @@ it("digs where a tool is dropped, selects it after a short drag, and keeps it if
   expect(countMarkedCells("green")).toBe(13);
   touches.cancel(1);
   await game.play(1.5);
-  expect([countDynamite(), countMarkedCells("green"), window.digging.curDigItemId]).toEqual([3, 0, Pickaxe]);
+  expect(countDynamite()).toBe(3);
+  expect(countMarkedCells("green")).toBe(0);
+  expect(window.digging.curDigItemId).toEqual(Pickaxe);
   touches.start(1, x, y);
   touches.move(1, goal.x, goal.y);
   touches.end(1, goal.x, goal.y);
   await game.play(1.5);
-  expect([countDynamite(), window.dynamite.draggedNode.position]).toEqual([2, { x: 0, y: 0 }]);
+  expect(countDynamite()).toBe(2);
+  expect(window.dynamite.draggedNode.position).toEqual({ x: 0, y: 0 });
 });
 
 it("counts new pickaxes while it is open, and makes the server add them to the bag", async () => {
@@ -380,7 +389,8 @@ it("counts new pickaxes while it is open, and makes the server add them to the b
   setToolCount(Pickaxe, gamedata_mine.tiegaoMaxNum);
   await syncClient();
   await game.play(1.2);
-  expect([window.countdown.text, window.countdownBox.active]).toEqual(["", false]);
+  expect(window.countdown.text).toBe("");
+  expect(window.countdownBox.active).toBe(false);
 });
 
 it("shows on its button how many pickaxes were added since the last visit", async () => {
@@ -405,7 +415,9 @@ it("reopens at the player's last position", async () => {
   await game.play(0.5);
   window = await game.openWindow<MineMainWindow>("mine_main_window");
   await game.play(0.6);
-  expect([window.depth.text, window.grid.grids.y, window.digging.lastDiggingTime]).toEqual(["7 ft", 90, 0]);
+  expect(window.depth.text).toBe("7 ft");
+  expect(window.grid.grids.y).toBe(90);
+  expect(window.digging.lastDiggingTime).toBe(0);
   expect(window.grid.mineItemComps.get(getBlockKey(2, 6))?.tile.frame?.path).toContain("tile_blank");
 });
 

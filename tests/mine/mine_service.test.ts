@@ -53,22 +53,30 @@ function digDownTo(depth: number) {
 
 it("unlocks at its stage, and gives the first tools once", () => {
   player.record.MaxProgress = 220102095;
-  expect([openMine().Code, dig(2, 6).Code, getMine().DeepEnd]).toEqual([Code.Locked, Code.Locked, 0]);
+  expect(openMine().Code).toBe(Code.Locked);
+  expect(dig(2, 6).Code).toBe(Code.Locked);
+  expect(getMine().DeepEnd).toBe(0);
   player.record.MaxProgress = 220102096;
   expect(openMine()).toEqual({ Code: Code.Ok, cd: 600, cdLeft: 600, TieGaoMax: 60 });
   openMine();
   expect([Pickaxe, Drill, Dynamite].map(countItems)).toEqual([100, 1, 3]);
   // The guide points at this block first.
-  expect([getCell(2, 6).Bright, getCell(2, 6).HP, getMine().Deep]).toEqual([1, 1, 6]);
+  expect(getCell(2, 6).Bright).toBe(1);
+  expect(getCell(2, 6).HP).toBe(1);
+  expect(getMine().Deep).toBe(6);
 });
 
 it("breaks a block, gives its contents, and lights up its neighbors", () => {
   openMine();
   const { MineRewardData } = dig(2, 6);
   const [itemId, ore] = MineRewardData[getBlockKey(2, 6)];
-  expect([itemId, countItems(ORE_ID), countItems(Pickaxe)]).toEqual([ORE_ID, ore, 99]);
+  expect(itemId).toBe(ORE_ID);
+  expect(countItems(ORE_ID)).toEqual(ore);
+  expect(countItems(Pickaxe)).toBe(99);
   expect(getCell(2, 6)).toMatchObject({ SlotType: SlotType.Blank, OreType: 0, HP: 0 });
-  expect([getCell(2, 7).Bright, getCell(1, 6).Bright, getMine().Deep]).toEqual([1, 1, 7]);
+  expect(getCell(2, 7).Bright).toBe(1);
+  expect(getCell(1, 6).Bright).toBe(1);
+  expect(getMine().Deep).toBe(7);
   // Stones take three hits.
   const hits = [1, 2, 3].map(() => [dig(3, 6).Code, getCell(3, 6).HP]);
   expect(hits).toEqual([
@@ -106,10 +114,8 @@ it("clears all blocks within a tool's reach", () => {
     Code.NothingToHit,
     dynamiteLeft,
   ]);
-  expect([getVisibleRows(3), getVisibleRows(11)]).toEqual([
-    { first: 1, last: 7 },
-    { first: 6, last: 12 },
-  ]);
+  expect(getVisibleRows(3)).toEqual({ first: 1, last: 7 });
+  expect(getVisibleRows(11)).toEqual({ first: 6, last: 12 });
   // A drill in row 8, with rows 6 to 12 in view.
   const drilled = getReachedBlocks(Drill, 8, 11).map(([dx, dy]) => [3 + dx, 8 + dy]);
   expect(drilled).toEqual([...[6, 7, 8, 9, 10, 11, 12].map((y) => [3, y]), [2, 12], [4, 12]]);
@@ -134,7 +140,8 @@ it("gives treasures when they are picked up, or when their row is left behind", 
     const next = litCells.filter((cell) => cell.Bright && cell.HP > 0).sort((a, b) => b.Y - a.Y)[0];
     reward = dig(next.X, next.Y).MineRewardData[neighborKey];
   }
-  expect([getVisibleRows(getMine().Deep).first, getCell(3, 5).BoxId]).toEqual([6, 0]);
+  expect(getVisibleRows(getMine().Deep).first).toBe(6);
+  expect(getCell(3, 5).BoxId).toBe(0);
 });
 
 it("has no end, and keeps only rows near the player", () => {
@@ -156,23 +163,28 @@ it("counts the dig that unlocks Dig for Home, and pays newcomers nothing for its
   openMine();
   digDownTo(HOME_LANDS_DEPTH);
   const mailIds = player.record.MailMgr.Mails.values().map(({ ConfId }) => ConfId);
-  expect([player.record.RegionMgr.MineCount, mailIds.includes(UNCLAIMED_MAIL_ID)]).toEqual([1, false]);
+  expect(player.record.RegionMgr.MineCount).toBe(1);
+  expect(mailIds.includes(UNCLAIMED_MAIL_ID)).toBe(false);
 });
 
 it("adds pickaxes while the player is away, up to a limit that research raises", () => {
   openMine();
   const pickaxes = getOrCreateStack(player.record, Pickaxe);
   now += 50 * PERIOD_MS;
-  expect([sendRequest(player, "MineCheckTieGao").cdLeft, pickaxes.Count]).toEqual([600, 100]);
+  expect(sendRequest(player, "MineCheckTieGao").cdLeft).toBe(600);
+  expect(pickaxes.Count).toBe(100);
   pickaxes.Count = 0;
   now += 2.5 * PERIOD_MS;
-  expect([sendRequest(player, "MineCheckTieGao").cdLeft, pickaxes.Count]).toEqual([300, 2]);
+  expect(sendRequest(player, "MineCheckTieGao").cdLeft).toBe(300);
+  expect(pickaxes.Count).toBe(2);
   now += 0.5 * PERIOD_MS;
   // A pickaxe that is due is added before the dig, which then uses it up.
   pickaxes.Count = 0;
-  expect([dig(2, 6).Code, pickaxes.Count]).toEqual([Code.Ok, 0]);
+  expect(dig(2, 6).Code).toBe(Code.Ok);
+  expect(pickaxes.Count).toBe(0);
   now += 100 * PERIOD_MS;
-  expect([openMine().TieGaoMax, pickaxes.Count]).toEqual([60, 60]);
+  expect(openMine().TieGaoMax).toBe(60);
+  expect(pickaxes.Count).toBe(60);
 });
 
 it("counts digs for quests, and gives tools for ads", () => {

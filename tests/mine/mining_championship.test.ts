@@ -72,7 +72,8 @@ it("ranks a division, introduces itself once per season, and explains the score"
   (await game.findWindow<MiningRankView>("mining_rank_first_window")).close();
   await game.play(0.5);
   const { rankInfo, selfIdx } = mining_rank_data;
-  expect([rankInfo.length, rankInfo[selfIdx].Score]).toEqual([50, 24]);
+  expect(rankInfo.length).toBe(50);
+  expect(rankInfo[selfIdx].Score).toBe(24);
   const scores = rankInfo.map(({ Score }) => Score);
   expect(scores).toEqual(scores.toSorted((a, b) => b - a));
   const { topTime, breakNode, gotoButton, extraReward } = window;
@@ -85,13 +86,12 @@ it("ranks a division, introduces itself once per season, and explains the score"
   ]);
 
   await game.tapAndWait(window.node.find("btm.box"));
-  expect([window.tips.active, window.counts.map(({ text }) => text), window.scores[2].text]).toEqual([
-    true,
-    ["2", "0", "1", "0", "0", "0"],
-    "20",
-  ]);
+  expect(window.tips.active).toBe(true);
+  expect(window.counts.map(({ text }) => text)).toEqual(["2", "0", "1", "0", "0", "0"]);
+  expect(window.scores[2].text).toBe("20");
   const [row] = window.table.node.getComponentsInChildren(MiningRankTableItem);
-  expect([row.numberLabel.text, row.change.node.active]).toEqual(["4", true]);
+  expect(row.numberLabel.text).toBe("4");
+  expect(row.change.node.active).toBe(true);
   expect(mining_rank_data.checkFirst()).toBe(false);
 
   await game.tapAndWait(window.gotoButton);
@@ -128,10 +128,8 @@ it("gives rewards once during the break, and starts the next season in a higher 
   setClock(clock.now() + SEASON_MS);
   await sync();
   await requestRanks();
-  expect([mining_rank_data.getRewardStatus(), mining_rank_data.getVersion()]).toEqual([
-    RewardStatus.CanRecevie,
-    season,
-  ]);
+  expect(mining_rank_data.getRewardStatus()).toEqual(RewardStatus.CanRecevie);
+  expect(mining_rank_data.getVersion()).toEqual(season);
   expect(mining_rank_data.isRed()).toBe(true);
   const isDue = vi.spyOn(mining_rank_data, "getEveryDayRed").mockReturnValue(false);
   const claim = () => sendRequest("Get_Mine_Champion_Rewards", { RewardType: 1 });
@@ -147,7 +145,9 @@ it("gives rewards once during the break, and starts the next season in a higher 
   setClock(clock.now() + ROUND_MS - SEASON_MS);
   await sync();
   const { SegmentId, Score, RewardStatistics } = player.record.MineChampionMgr;
-  expect([SegmentId, Score, RewardStatistics.keys()]).toEqual([division + 1, 0, []]);
+  expect(SegmentId).toEqual(division + 1);
+  expect(Score).toBe(0);
+  expect(RewardStatistics.keys()).toEqual([]);
   // An open window shows the new ranking.
   await game.play(2);
   expect(window.table.getCellDatalist()).toEqual(mining_rank_data.getNormalPlayerList());
@@ -168,15 +168,14 @@ it("tells players without a score that the season is over", async () => {
   await sync();
   void mining_rank_data.showWindow();
   await game.findWindow("msg_box_window");
-  expect([mining_rank_data.isValid, mining_rank_data.getRewardStatus()]).toEqual([
-    false,
-    RewardStatus.UnDone,
-  ]);
+  expect(mining_rank_data.isValid).toBe(false);
+  expect(mining_rank_data.getRewardStatus()).toEqual(RewardStatus.UnDone);
   // The next login on that day doesn't show the badge again either.
   mining_rank_data.hasRequest = false;
   expect(mining_rank_data.isRed()).toBe(false);
   const log = vi.spyOn(Log, "e").mockReturnValue();
   const chosen = mining_rank_data.setShowRole(19010999);
   await game.play(0.3);
-  expect([await chosen, log.mock.calls.length]).toEqual([false, 1]);
+  expect(await chosen).toBe(false);
+  expect(log).toHaveBeenCalledTimes(1);
 });

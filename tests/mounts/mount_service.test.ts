@@ -38,18 +38,27 @@ it("stays locked until the player has advanced far enough on the main line", () 
 it("feeds the junior mounts level by level, with all available food, up to the next tier", () => {
   const { MountMgr } = player.record;
   const feed = (MountId = ALPACA_ID) => getCode("Mount_Upgrade", { MountId, Type: 1 });
-  expect([MountMgr.MountTier, MountMgr.MountLevel, feed()]).toEqual([1, 1, Code.TooFewItems]);
+  expect(MountMgr.MountTier).toBe(1);
+  expect(MountMgr.MountLevel).toBe(1);
+  expect(feed()).toBe(Code.TooFewItems);
   const before = player.record.AttackProp.Value;
   getOrCreateStack(player.record, MOUNT_FEED_ID).Count = 6;
-  expect([feed(), MountMgr.MountLevel, feed(), MountMgr.MountLevelExp]).toEqual([Code.Ok, 2, Code.Ok, 4]);
+  expect(feed()).toBe(Code.Ok);
+  expect(MountMgr.MountLevel).toBe(2);
+  expect(feed()).toBe(Code.Ok);
+  expect(MountMgr.MountLevelExp).toBe(4);
   expect(player.record.AttackProp.Value / before).toBeCloseTo(1.35 / 1.3);
 
   Object.assign(MountMgr, { MountLevel: 10, MountLevelExp: 0 });
   getOrCreateStack(player.record, BREAKTHROUGH_ITEM_ID).Count = 10;
-  expect([feed(), MountMgr.MountTier, MountMgr.MountLevel]).toEqual([Code.Ok, 2, 1]);
+  expect(feed()).toBe(Code.Ok);
+  expect(MountMgr.MountTier).toBe(2);
+  expect(MountMgr.MountLevel).toBe(1);
   // This is more than the level costs, as for a player who had paid before the price was lowered.
   MountMgr.MountLevelExp = 1000;
-  expect([feed(11180102), MountMgr.MountLevel, MountMgr.MountLevelExp]).toEqual([Code.Ok, 2, 0]);
+  expect(feed(11180102)).toBe(Code.Ok);
+  expect(MountMgr.MountLevel).toBe(2);
+  expect(MountMgr.MountLevelExp).toBe(0);
   expect(feed()).toBe(Code.IllegalParameter);
   expect(getCode("Mount_Wear", { MountId: ALPACA_ID })).toBe(Code.Ok);
   expect(getCode("Mount_Wear", { MountId: 11180103 })).toBe(Code.IllegalParameter);
@@ -68,16 +77,15 @@ it("upgrades a senior mount with copies of it, and equips its skill", () => {
   expect(getCode("Mount_Wear", { MountId: WHALE_ID })).toBe(Code.Ok);
   expect(MountMgr.BattleMountId).toBe(WHALE_ID);
   expect(getCode("Mount_Skill_Wear", { MountId: WHALE_ID })).toBe(Code.Ok);
-  expect([MountMgr.BattleSkillMountGroupIds.get(1), MountMgr.BattleSkillMountIds.get(1)]).toEqual([
-    WHALE_ID,
-    100 * WHALE_ID + 1,
-  ]);
+  expect(MountMgr.BattleSkillMountGroupIds.get(1)).toBe(WHALE_ID);
+  expect(MountMgr.BattleSkillMountIds.get(1)).toEqual(100 * WHALE_ID + 1);
   // The skill grows with the mount. The fourth star takes two copies.
   expect(upgrade()).toBe(Code.Ok);
   expect(upgrade()).toBe(Code.Ok);
   expect(upgrade()).toBe(Code.TooFewItems);
   expect(MountMgr.BattleSkillMountIds.get(1)).toBe(100 * WHALE_ID + 3);
   expect(getCode("Mount_Skill_Unwear", { Type: 1 })).toBe(Code.Ok);
-  expect([MountMgr.BattleSkillMountGroupIds.size, MountMgr.BattleSkillMountIds.size]).toEqual([0, 0]);
+  expect(MountMgr.BattleSkillMountGroupIds.size).toBe(0);
+  expect(MountMgr.BattleSkillMountIds.size).toBe(0);
   expect(getCode("Mount_Skill_Wear", { MountId: ALPACA_ID })).toBe(Code.IllegalParameter);
 });

@@ -74,9 +74,11 @@ async function tap(page: Node, path: string) {
 it("opens on the page of the given mount, and reuses its pages", async () => {
   const { window, waitForPage, getShownPages, turnTo } = await open(WHALE_ID);
   const senior = await waitForPage("personal_mount_senior_view");
-  expect([getShownPages(), window.itemsBar.active]).toEqual([["personal_mount_senior_view"], false]);
+  expect(getShownPages()).toEqual(["personal_mount_senior_view"]);
+  expect(window.itemsBar.active).toBe(false);
   await turnTo(0, "personal_mount_junior_view");
-  expect([getShownPages(), window.itemsBar.active]).toEqual([["personal_mount_junior_view"], true]);
+  expect(getShownPages()).toEqual(["personal_mount_junior_view"]);
+  expect(window.itemsBar.active).toBe(true);
   expect(await turnTo(1, "personal_mount_senior_view")).toBe(senior);
   window.close();
   await game.play(0.5);
@@ -95,47 +97,42 @@ it("feeds the first mounts level by level, until the next one is unlocked", asyn
   expect(showObtainWay).toHaveBeenCalledWith(MOUNT_FEED_ID);
   getOrCreateStack(play.player.record, MOUNT_FEED_ID).Count = 3;
   await sync();
-  expect([
-    getTextAt(junior, "cur.level:lab"),
-    findNodeAt(junior, "btn_upgrade_once.redpoint").active,
-  ]).toEqual(["Lv.1", true]);
+  expect(getTextAt(junior, "cur.level:lab")).toBe("Lv.1");
+  expect(findNodeAt(junior, "btn_upgrade_once.redpoint").active).toBe(true);
   await tap(junior, "btn_upgrade_once");
   await tap(junior, "btn_upgrade_once");
-  expect([getMounts().MountLevel, getTextAt(junior, "progress.text:lab")]).toEqual([2, "1/5"]);
+  expect(getMounts().MountLevel).toBe(2);
+  expect(getTextAt(junior, "progress.text:lab")).toBe("1/5");
 
   Object.assign(getMounts(), { MountLevel: 10, MountLevelExp: 0 });
   getOrCreateStack(play.player.record, BREAKTHROUGH_ITEM_ID).Count = 10;
   await sync();
-  expect([findNodeAt(junior, "break").active, getTextAt(junior, "next.level:lab")]).toEqual([true, "Tier 2"]);
+  expect(findNodeAt(junior, "break").active).toBe(true);
+  expect(getTextAt(junior, "next.level:lab")).toBe("Tier 2");
   const tips = vi.spyOn(UIUtils, "showTip");
   // This tap still belongs to the feeding: the player can't have noticed the breakthrough yet.
   await tap(junior, "btn_upgrade_once");
   expect(getMounts().MountTier).toBe(1);
   game.tap(findNodeAt(junior, "btn_upgrade_once"));
   await tap(junior, "btn_upgrade_once");
-  expect([getMounts().MountTier, getTextAt(junior, "mountView.tier:lab")]).toEqual([2, "Tier 2"]);
+  expect(getMounts().MountTier).toBe(2);
+  expect(getTextAt(junior, "mountView.tier:lab")).toBe("Tier 2");
   // The second tap didn't request the breakthrough again.
   expect(tips).not.toHaveBeenCalled();
   game.tap(findNodeAt(junior, "mountView.onMount"));
   await game.play(0.4);
   await tap(junior, "mountView.onMount");
-  expect([getMounts().BattleMountId, getTextAt(junior, "mountView.onMount.face.label:lab")]).toEqual([
-    TAPIR_ID,
-    "Dismount",
-  ]);
+  expect(getMounts().BattleMountId).toBe(TAPIR_ID);
+  expect(getTextAt(junior, "mountView.onMount.face.label:lab")).toBe("Dismount");
   await tap(junior, "mountView.btn_next");
-  expect([
-    findNodeAt(junior, "mountView.locked").active,
-    findNodeAt(junior, "mountView.onMount").active,
-  ]).toEqual([true, false]);
+  expect(findNodeAt(junior, "mountView.locked").active).toBe(true);
+  expect(findNodeAt(junior, "mountView.onMount").active).toBe(false);
 
   Object.assign(getMounts(), { MountTier: 7, MountLevel: 10 });
   await sync();
-  expect([
-    findNodeAt(junior, "btn_upgrade_once").active,
-    findNodeAt(junior, "max").active,
-    findNodeAt(junior, "next").active,
-  ]).toEqual([false, true, false]);
+  expect(findNodeAt(junior, "btn_upgrade_once").active).toBe(false);
+  expect(findNodeAt(junior, "max").active).toBe(true);
+  expect(findNodeAt(junior, "next").active).toBe(false);
 });
 
 it("rides the new mount, even if the player has selected another one in the meantime", async () => {
@@ -146,21 +143,18 @@ it("rides the new mount, even if the player has selected another one in the mean
   const senior = await waitForPage("personal_mount_senior_view");
   await game.play(0.6);
   expect(PersonalMountSeniorView.MountId).toBe(WHALE_ID);
-  expect([
-    getTextAt(senior, "upgrade.btnUpgrade.face.label:lab"),
-    findNodeAt(senior, "mountView.locked").active,
-  ]).toEqual(["Get", true]);
+  expect(getTextAt(senior, "upgrade.btnUpgrade.face.label:lab")).toBe("Get");
+  expect(findNodeAt(senior, "mountView.locked").active).toBe(true);
   expect(getTextAt(senior, "infoContent.attr0.propValue:lab")).toBe("+0%");
   game.tap(findNodeAt(senior, "upgrade.btnUpgrade"));
   game.tap(findNodeAt(senior, "mountView.btn_next"));
   const pop = await game.findWindow<PersonalMountSeniorPopWindow>("personal_mount_senior_pop_window");
   await game.play(0.6);
-  expect([getMounts().BattleMountId, getMounts().MountSkins.get(WHALE_ID)?.Level]).toEqual([WHALE_ID, 1]);
-  expect([
-    pop.skill.active,
-    pop.skillTitleLabel.text,
-    pop.stars.children.filter(({ active }) => active).length,
-  ]).toEqual([true, "Unlock new skill", 1]);
+  expect(getMounts().BattleMountId).toBe(WHALE_ID);
+  expect(getMounts().MountSkins.get(WHALE_ID)?.Level).toBe(1);
+  expect(pop.skill.active).toBe(true);
+  expect(pop.skillTitleLabel.text).toBe("Unlock new skill");
+  expect(pop.stars.children.filter(({ active }) => active).length).toBe(1);
   expect(pop.nextItem.count.text).toBe("0/1");
   expect(PersonalMountSeniorView.MountId).not.toBe(WHALE_ID);
 });
@@ -172,20 +166,14 @@ it("shows a mount with all stars, and opens the shop for a missing one", async (
   const { waitForPage } = await open(WHALE_ID);
   const senior = await waitForPage("personal_mount_senior_view");
   await game.play(0.6);
-  expect([
-    findNodeAt(senior, "upgrade.btnUpgrade").active,
-    findNodeAt(senior, "upgrade.maxLevel:lab").active,
-  ]).toEqual([false, true]);
-  expect([
-    findNodeAt(senior, "infoContent.attr0.up_arrow").active,
-    findNodeAt(senior, "mountView.btn_prev").active,
-  ]).toEqual([false, false]);
+  expect(findNodeAt(senior, "upgrade.btnUpgrade").active).toBe(false);
+  expect(findNodeAt(senior, "upgrade.maxLevel:lab").active).toBe(true);
+  expect(findNodeAt(senior, "infoContent.attr0.up_arrow").active).toBe(false);
+  expect(findNodeAt(senior, "mountView.btn_prev").active).toBe(false);
   expect(senior.getComponentsInChildren(MountSpine as never) as Component[]).toHaveLength(1);
   await tap(senior, "mountView.btn_equip");
-  expect([getMounts().BattleMountId, getTextAt(senior, "mountView.btn_equip.face.label:lab")]).toEqual([
-    0,
-    "Ride",
-  ]);
+  expect(getMounts().BattleMountId).toBe(0);
+  expect(getTextAt(senior, "mountView.btn_equip.face.label:lab")).toBe("Ride");
   await tap(senior, "mountView.btn_next");
   await tap(senior, "upgrade.btnUpgrade");
   expect(ViewFactory.findView("personal_mount_window")).toHaveLength(0);
@@ -205,26 +193,18 @@ it("equips and unequips the skills of mounts", async () => {
     ["btn_equip", "btn_unequip", "btn_get"].map((name) => findNodeAt(slots, name).active);
   const isFirstSlotPartShown = (part: string) =>
     findNodeAt(slots, `battle_content.battle_item1.${part}`).active;
-  expect([getButtonStates(), isFirstSlotPartShown("redpoint"), isFirstSlotPartShown("add")]).toEqual([
-    [true, false, false],
-    true,
-    true,
-  ]);
+  expect(getButtonStates()).toEqual([true, false, false]);
+  expect(isFirstSlotPartShown("redpoint")).toBe(true);
+  expect(isFirstSlotPartShown("add")).toBe(true);
   await tap(slots, "btn_equip");
-  expect([getMounts().BattleSkillMountGroupIds.get(1), getButtonStates()]).toEqual([
-    WHALE_ID,
-    [false, true, false],
-  ]);
-  expect([
-    isFirstSlotPartShown("redpoint"),
-    isFirstSlotPartShown("quality"),
-    isFirstSlotPartShown("add"),
-  ]).toEqual([false, true, false]);
+  expect(getMounts().BattleSkillMountGroupIds.get(1)).toBe(WHALE_ID);
+  expect(getButtonStates()).toEqual([false, true, false]);
+  expect(isFirstSlotPartShown("redpoint")).toBe(false);
+  expect(isFirstSlotPartShown("quality")).toBe(true);
+  expect(isFirstSlotPartShown("add")).toBe(false);
   await tap(slots, "battle_content.battle_item2.btn");
-  expect([getButtonStates(), getTextAt(slots, "infoContent.attr0.propValue:lab")]).toEqual([
-    [false, false, true],
-    "+0%",
-  ]);
+  expect(getButtonStates()).toEqual([false, false, true]);
+  expect(getTextAt(slots, "infoContent.attr0.propValue:lab")).toBe("+0%");
   await tap(slots, "battle_content.battle_item1.sub");
   expect(getMounts().BattleSkillMountGroupIds.get(1)).toBeFalsy();
 
@@ -238,10 +218,8 @@ it("equips and unequips the skills of mounts", async () => {
     await tap(node, second);
     return getMounts().BattleSkillMountGroupIds.get(1) || undefined;
   };
-  expect([
-    await tapTwice(tile, "add", "sub"),
-    await tapTwice(slots, "btn_unequip", "btn_equip"),
-    await tapTwice(slots, "btn_equip", "btn_unequip"),
-    await tapTwice(tile, "sub", "add"),
-  ]).toEqual([WHALE_ID, undefined, WHALE_ID, undefined]);
+  expect(await tapTwice(tile, "add", "sub")).toBe(WHALE_ID);
+  expect(await tapTwice(slots, "btn_unequip", "btn_equip")).toBeUndefined();
+  expect(await tapTwice(slots, "btn_equip", "btn_unequip")).toBe(WHALE_ID);
+  expect(await tapTwice(tile, "sub", "add")).toBeUndefined();
 });

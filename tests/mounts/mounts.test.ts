@@ -67,16 +67,16 @@ describe("the junior mounts", () => {
     await game.logIn(game.player);
     expect(mounts.isJuniorRed()).toBe(isRed);
     SystemInfo.Mount = false;
-    expect([mounts.isMountOPen(), mounts.isJuniorRed()]).toEqual([false, false]);
+    expect(mounts.isMountOPen()).toBe(false);
+    expect(mounts.isJuniorRed()).toBe(false);
   });
 
   it("have bonuses at each level, even beyond the end of a tier", () => {
     expect(mounts.getLevelAttribute(1, 11)).toEqual([["100%", "100%"], expect.any(Array)]);
-    expect([mounts.getLevelAttribute(7, 11), mounts.getStageAttribute(1)]).toEqual([
-      "",
-      "Crit. Hit Dmg Bonus+10%",
-    ]);
-    expect([mounts.getNormalMountId(0), mounts.getNormalMountId(9)]).toEqual([ALPACA_ID, 0]);
+    expect(mounts.getLevelAttribute(7, 11)).toBe("");
+    expect(mounts.getStageAttribute(1)).toBe("Crit. Hit Dmg Bonus+10%");
+    expect(mounts.getNormalMountId(0)).toBe(ALPACA_ID);
+    expect(mounts.getNormalMountId(9)).toBe(0);
   });
 });
 
@@ -92,7 +92,8 @@ it("sorts senior mounts, and finds those that can gain a star or fill a slot", a
   const highest = 10;
   const getUpgradeStates = () =>
     [BEAR_ID, WHALE_ID, DEER_ID, 11180211].map((id) => mounts.isMountSeniorCanUpgrade(id));
-  expect([getUpgradeStates(), mounts.isSeniorRed()]).toEqual([[ready, tooFew, ready, tooFew], true]);
+  expect(getUpgradeStates()).toEqual([ready, tooFew, ready, tooFew]);
+  expect(mounts.isSeniorRed()).toBe(true);
   addMount(BEAR_ID, 5, 9);
   await game.sync();
   expect(getUpgradeStates()[0]).toBe(highest);
@@ -104,7 +105,8 @@ it("sorts senior mounts, and finds those that can gain a star or fill a slot", a
   recordEvents("MOUNT_EQUIP_BATTLE_UPDATE" as never);
   game.player.MountMgr.BattleSkillMountGroupIds.add(1, WHALE_ID);
   await game.sync();
-  expect([mounts.isBattleSkillRed(), receivedEvents]).toEqual([false, [["MOUNT_EQUIP_BATTLE_UPDATE", 1]]]);
+  expect(mounts.isBattleSkillRed()).toBe(false);
+  expect(receivedEvents).toEqual([["MOUNT_EQUIP_BATTLE_UPDATE", 1]]);
 });
 
 describe("the trial", () => {
@@ -128,7 +130,9 @@ describe("the trial", () => {
     expect(game.server.takeRequests()).toHaveLength(1);
     const FightInfo = [1, 2, 3].map(createRound) as never;
     await game.server.respond("MountJourneyFightResult", { FightResult: 1, FightInfo });
-    expect([await first, steps, mounts.bFighting]).toEqual([true, [3, 4], true]);
+    expect(await first).toBe(true);
+    expect(steps).toEqual([3, 4]);
+    expect(mounts.bFighting).toBe(true);
     expect(receivedEvents.splice(0)).toMatchObject([
       [
         "ENTER_FIGHT_WITH_DATA",
@@ -160,10 +164,13 @@ describe("the trial", () => {
     await open();
     const response = mounts.requestFightRecord(12);
     await game.server.respond("MountJourneyFightResult", {});
-    expect([await response, mounts.bFighting, receivedEvents]).toEqual([false, false, []]);
+    expect(await response).toBe(false);
+    expect(mounts.bFighting).toBe(false);
+    expect(receivedEvents).toEqual([]);
     game.player.LineupMgr.remove(TRIAL_ID);
     await game.sync();
-    expect([await mounts.requestFightRecord(12), tips]).toEqual([false, ["i18n_10171"]]);
+    expect(await mounts.requestFightRecord(12)).toBe(false);
+    expect(tips).toEqual(["i18n_10171"]);
   });
 });
 
@@ -191,7 +198,8 @@ it("places a gloop on its mount, and on the ground without one", async () => {
   ]);
   figure.setComp({ roleId: 19010001, SeniorWingId: 1123000105 });
   await game.play(0.5);
-  expect([node.y, getShownFigures()]).toEqual([0, [false, false, expect.any(String), false]]);
+  expect(node.y).toBe(0);
+  expect(getShownFigures()).toEqual([false, false, expect.any(String), false]);
   // Even on its mount, the gloop isn't taller than `availableHeight`.
   figure.setComp({ roleId: 19010001, mountId: DEER_ID, availableHeight: 200 });
   await game.play(0.5);

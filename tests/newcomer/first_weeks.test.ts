@@ -35,37 +35,42 @@ const claim = () => sendRequest(player, "LoginRewardGet").Code;
 
 it("has a present for each of the first seven days with a login", () => {
   logInAfterDays();
-  expect([getDayStates("LoginRewardRecord"), claim()]).toEqual([[], Code.AlreadyClaimed]);
+  expect(getDayStates("LoginRewardRecord")).toEqual([]);
+  expect(claim()).toBe(Code.AlreadyClaimed);
   unlockCalendar();
-  expect([getDayStates("LoginRewardRecord"), claim(), claim()]).toEqual([[1], Code.Ok, Code.AlreadyClaimed]);
+  expect(getDayStates("LoginRewardRecord")).toEqual([1]);
+  expect(claim()).toBe(Code.Ok);
+  expect(claim()).toBe(Code.AlreadyClaimed);
   logInAfterDays(3);
   expect(getDayStates("LoginRewardRecord")).toEqual([2, 1]);
   logInAfterDays();
   const gems = player.record.BagManager.get(GEM_ID)?.Count ?? 0;
   // The second day brings a hero, and the third day gems.
-  expect([claim(), player.record.GloopManager.get(19010004)?.Level]).toEqual([Code.Ok, 1]);
+  expect(claim()).toBe(Code.Ok);
+  expect(player.record.GloopManager.get(19010004)?.Level).toBe(1);
   expect(player.record.BagManager.get(GEM_ID)?.Count).toBe(gems + 2000);
   for (let day = 4; day <= 7; day++) logInAfterDays();
-  expect([getDayStates("LoginRewardRecord"), getDayStates("LoginSignManager")]).toEqual([
-    [2, 2, 2, 1, 1, 1, 1],
-    [],
-  ]);
+  expect(getDayStates("LoginRewardRecord")).toEqual([2, 2, 2, 1, 1, 1, 1]);
+  expect(getDayStates("LoginSignManager")).toEqual([]);
 });
 
 it("continues with a second calendar, which ends when everything is claimed", () => {
   unlockCalendar();
   for (let day = 2; day <= 8; day++) logInAfterDays();
   const calendar = player.record.LoginSignManager;
-  expect([calendar.ActId, getDayStates("LoginSignManager")]).toEqual([29, [1]]);
+  expect(calendar.ActId).toBe(29);
+  expect(getDayStates("LoginSignManager")).toEqual([1]);
   logInAfterDays();
   const claimSignIn = () => sendRequest(player, "LoginSignRewardGet");
   expect(claimSignIn()).toEqual({ Code: Code.Ok, Rewards: { [GEM_ID]: 2000, 11022009: 15 } });
   expect(claimSignIn().Code).toBe(Code.AlreadyClaimed);
   for (let day = 3; day <= 8; day++) logInAfterDays();
-  expect([calendar.ActId, getDayStates("LoginSignManager")]).toEqual([29, [2, 2, 1, 1, 1, 1, 1]]);
+  expect(calendar.ActId).toBe(29);
+  expect(getDayStates("LoginSignManager")).toEqual([2, 2, 1, 1, 1, 1, 1]);
   claimSignIn();
   logInAfterDays();
-  expect([calendar.ActId, getDayStates("LoginSignManager")]).toEqual([0, Array(7).fill(2)]);
+  expect(calendar.ActId).toBe(0);
+  expect(getDayStates("LoginSignManager")).toEqual(Array(7).fill(2));
 });
 
 /** Returns the quests of the seven-day event. */
@@ -77,12 +82,16 @@ it("opens ten quests a day, including those of missed days", () => {
   expect(getQuests()).toHaveLength(0);
   unlockCalendar();
   const week = player.record.SevenTaskMgr;
-  expect([getQuests().length, week.Count, week.EndTime]).toEqual([10, 1, Date.parse("2027-01-17") / 1000]);
+  expect(getQuests().length).toBe(10);
+  expect(week.Count).toBe(1);
+  expect(week.EndTime).toEqual(Date.parse("2027-01-17") / 1000);
   logInAfterDays(4);
-  expect([getQuests().length, week.Count]).toEqual([50, 5]);
+  expect(getQuests().length).toBe(50);
+  expect(week.Count).toBe(5);
   getQuests()[1].count = 100;
   logInAfterDays(0);
-  expect([week.Count, openBox(1).Code]).toEqual([6, Code.BoxNotOpened]);
+  expect(week.Count).toBe(6);
+  expect(openBox(1).Code).toBe(Code.BoxNotOpened);
 });
 
 it("opens each box once if there are enough points, and mails unclaimed rewards", () => {
@@ -100,9 +109,12 @@ it("opens each box once if there are enough points, and mails unclaimed rewards"
   logInAfterDays();
   const mail = player.record.MailMgr.Mails.values().find(({ ConfId }) => ConfId === UNCLAIMED_MAIL_ID);
   const rewards = mail?.MailRewards;
-  expect([rewards?.get(11014001)?.Count, rewards?.get(11070001)?.Count]).toEqual([10, expect.any(Number)]);
+  expect(rewards?.get(11014001)?.Count).toBe(10);
+  expect(rewards?.get(11070001)?.Count).toEqual(expect.any(Number));
   expect(rewards?.get(GEM_ID)?.Count, "gems of all boxes but the first").toBe(4200);
-  expect([getQuests().length, openBox(2).Code]).toEqual([0, Code.JustEnded]);
+  expect(getQuests().length).toBe(0);
+  expect(openBox(2).Code).toBe(Code.JustEnded);
   const next = player.record.ActivityManager.SevenTaskMgrActs.get(20);
-  expect([next?.Count, (next?.EndTime ?? 0) - week.EndTime]).toEqual([1, (7 * TIME_ONE_DAY_MSEC) / 1000]);
+  expect(next?.Count).toBe(1);
+  expect((next?.EndTime ?? 0) - week.EndTime).toEqual((7 * TIME_ONE_DAY_MSEC) / 1000);
 });

@@ -81,19 +81,16 @@ const getCloseButton = (window: BaseWindow) => window.node.find("btn_close") as 
 it("gives a new player the first present as soon as the window opens", async () => {
   const entrance = play.hall.node.getComponentInChildren(SevenSignOnEntrance);
   const isLit = () => entrance?.redpoint.activeInHierarchy;
-  expect([isLit(), RedDotSystem.getInstance().getRedDot(`${RedDotKey.SevenWelfare}_1`)]).toEqual([
-    true,
-    RedDotState.Red,
-  ]);
+  expect(isLit()).toBe(true);
+  expect(RedDotSystem.getInstance().getRedDot(`${RedDotKey.SevenWelfare}_1`)).toBe(RedDotState.Red);
   const window = await open<SevenSignInWindow>("seven_sign_in_window");
-  expect([getClaimedDays(window), window.nextRewardText.text]).toEqual([
-    [],
-    "Log in on Day 2 to get a new hero!",
-  ]);
+  expect(getClaimedDays(window)).toEqual([]);
+  expect(window.nextRewardText.text).toBe("Log in on Day 2 to get a new hero!");
   game.tap(getCloseButton(window));
   expect(window.isShow).toBe(true);
   expect(await closeRewardWindow()).toEqual({ 0: { 0: 11031015, 1: 1, 2: 0 } });
-  expect([getClaimedDays(window), isLit()]).toEqual([[1], false]);
+  expect(getClaimedDays(window)).toEqual([1]);
+  expect(isLit()).toBe(false);
   game.tap(getCloseButton(window));
   expect(window.isShow).toBe(false);
 });
@@ -115,7 +112,8 @@ it("names the heroes among the presents, and gives all presents that are due", a
     0: { 0: 11061004, 1: 1, 2: 1 },
     1: { 0: GEM_ID, 1: 2000, 2: 0 },
   });
-  expect([getClaimedDays(window), ViewManager.windows]).toEqual([[1, 2, 3], [window]]);
+  expect(getClaimedDays(window)).toEqual([1, 2, 3]);
+  expect(ViewManager.windows).toEqual([window]);
 
   // The window is closed before the stamp's animation has ended.
   const [, , , fourth] = window.days.getComponentsInChildren(SevenSignInItem);
@@ -145,9 +143,15 @@ it("counts the week's completed quests, and has a box for every ten", async () =
   await game.play(0.5);
   expect(tip.isShow).toBe(false);
 
-  expect([window.days.selectedDay, window.days.tabs.map(({ interactable }) => interactable)]).toEqual([
-    3,
-    [true, true, true, false, false, false, false],
+  expect(window.days.selectedDay).toBe(3);
+  expect(window.days.tabs.map(({ interactable }) => interactable)).toEqual([
+    true,
+    true,
+    true,
+    false,
+    false,
+    false,
+    false,
   ]);
   const boxes = window.boxes.children.map((node) => node.getComponent(SevenWelfarePro) as SevenWelfarePro);
   const getBoxState = ({ effect, lock, mask }: SevenWelfarePro) =>
@@ -155,11 +159,9 @@ it("counts the week's completed quests, and has a box for every ten", async () =
   const ready = "100";
   const locked = "010";
   const opened = "001";
-  expect([points, window.points.text, boxes.map(getBoxState)]).toEqual([
-    25,
-    "25",
-    [ready, ready, locked, locked, locked, locked, locked],
-  ]);
+  expect(points).toBe(25);
+  expect(window.points.text).toBe("25");
+  expect(boxes.map(getBoxState)).toEqual([ready, ready, locked, locked, locked, locked, locked]);
   const { x = 0, width = 0 } = window.bar.node.find("filling")?.worldBox ?? {};
   const [second, third] = boxes.slice(1).map(({ node }) => node.worldPosition.x);
   expect(Math.abs(x + width - (second + third) / 2)).toBeLessThan(10);
@@ -176,11 +178,9 @@ it("counts the week's completed quests, and has a box for every ten", async () =
   expect(window.claimButton.interactable).toBe(true);
   game.tap(window.node.find("bottom.btn_receive") as Node);
   expect(Object.keys(await closeRewardWindow()).length).toBeGreaterThan(3);
-  expect([window.days.selectedDay, getDaysWithBadge(), window.claimButton.interactable]).toEqual([
-    1,
-    [2, 3],
-    false,
-  ]);
+  expect(window.days.selectedDay).toBe(1);
+  expect(getDaysWithBadge()).toEqual([2, 3]);
+  expect(window.claimButton.interactable).toBe(false);
 
   await startNextDay();
   await game.play(1);

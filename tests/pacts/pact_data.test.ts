@@ -40,9 +40,9 @@ describe("grades", () => {
   it("compare a value with the maximum of its own property", () => {
     const [row] = Contract.ContractConfigData.getContractCfg(1);
     const getRatio = (attr: string, value: number) => Contract.getAttrRatio(row, { attr, value });
-    expect([getRatio("AttackProp", 2.3), getRatio("BossDmgProp", 1.425), getRatio("Unknown", 7)]).toEqual([
-      0.46, 0.95, 1,
-    ]);
+    expect(getRatio("AttackProp", 2.3)).toBe(0.46);
+    expect(getRatio("BossDmgProp", 1.425)).toBe(0.95);
+    expect(getRatio("Unknown", 7)).toBe(1);
     // "DmgProp" is also a part of other names.
     expect(getRatio("DmgProp", 0.1)).toBe(1);
   });
@@ -81,7 +81,8 @@ it.each([
     game.setPact(page, 6, { [first.ID]: ["HpProp", 0.1, 1], [second.ID]: ["HpProp", 0.1, 1] });
     await game.logIn(game.player);
     const cost = Contract.getContractRefineItemInfo(page);
-    expect([cost?.lackItemId, cost?.isEnough]).toEqual([lackingItemId, lackingItemId === undefined]);
+    expect(cost?.lackItemId).toEqual(lackingItemId);
+    expect(cost?.isEnough).toEqual(lackingItemId === undefined);
   },
 );
 
@@ -117,7 +118,8 @@ describe("a signing by the player", () => {
   it("shows where to get missing items", async () => {
     await game.logIn(game.player);
     Contract.doRefineByBtnClick(1);
-    expect([tips, game.server.takeRequests()]).toEqual([[PACT_SCROLL_ID], []]);
+    expect(tips).toEqual([PACT_SCROLL_ID]);
+    expect(game.server.takeRequests()).toEqual([]);
   });
 });
 
@@ -145,9 +147,13 @@ describe("auto-sign", () => {
     // Rolling the same value again still counts as a new result.
     await completeSigning(2, "AttackProp", 0.1);
     await completeSigning(3, "AttackProp", 5, 1);
-    expect([isRunning(), Contract.hasAutoTask(), tips]).toEqual([true, true, []]);
+    expect(isRunning()).toBe(true);
+    expect(Contract.hasAutoTask()).toBe(true);
+    expect(tips).toEqual([]);
     await completeSigning(4, "AttackProp", 3.1);
-    expect([isRunning(), Contract.hasAutoTask(), tips]).toEqual([false, false, ["i18n_1072"]]);
+    expect(isRunning()).toBe(false);
+    expect(Contract.hasAutoTask()).toBe(false);
+    expect(tips).toEqual(["i18n_1072"]);
   });
 
   it("only stops at the selected properties, and remembers them for this player", async () => {
@@ -180,7 +186,8 @@ describe("auto-sign", () => {
     tips = [];
     Contract.beginAutoTask(anyS, 1);
     Contract.doUpdate();
-    expect([isRunning(), tips]).toEqual([false, [PACT_SCROLL_ID]]);
+    expect(isRunning()).toBe(false);
+    expect(tips).toEqual([PACT_SCROLL_ID]);
   });
 });
 
@@ -205,5 +212,6 @@ it("unlocks one page after the other", async () => {
   expect(opened).not.toHaveBeenCalled();
   game.setPact(2, 2500, {});
   await game.sync();
-  expect([opened.mock.calls.length, Contract.pageUnLockStates[2]]).toEqual([1, true]);
+  expect(opened).toHaveBeenCalledTimes(1);
+  expect(Contract.pageUnLockStates[2]).toBe(true);
 });

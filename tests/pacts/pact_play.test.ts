@@ -25,7 +25,8 @@ it("signs a page repeatedly until the scrolls are used up", { timeout: 60_000 },
     Contract.doUpdate();
     await game.play(0.5);
   }
-  expect([Contract.hasAutoTask(), record.ContractMgr.get(1)?.Count]).toEqual([false, 6]);
+  expect(Contract.hasAutoTask()).toBe(false);
+  expect(record.ContractMgr.get(1)?.Count).toBe(6);
   const shownSlots = Contract.getContractViewListDataByPageIdx(1);
   expect(shownSlots.map(({ attrData }) => attrData?.attr)).toEqual([
     ...(record.ContractMgr.get(1)

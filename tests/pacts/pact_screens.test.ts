@@ -59,7 +59,8 @@ it("shows the slots, and can lock all of them except one", async () => {
   const countMarks = (index: number) =>
     getSlotCells()[index].recommendMarks.children.filter(({ active }) => active).length;
   // A low grade gets no recommendation marks.
-  expect([countMarks(0), countMarks(1)]).toEqual([2, 0]);
+  expect(countMarks(0)).toBe(2);
+  expect(countMarks(1)).toBe(0);
   expect(tabs.map(({ active }) => active)).toEqual([true, true, true, false, false, false]);
   expect(view.refineButton.width).toBe(200);
   expect(view.autoButton.active).toBe(false);
@@ -72,11 +73,13 @@ it("shows the slots, and can lock all of them except one", async () => {
   game.setPact(1, 6, { 101: ["AttackProp", 2.3, 1] });
   await game.sync();
   await game.server.respond("Lock_Contract", { Code: 0 });
-  expect([getSlotCells()[0].lockedMark.active, view.costs[1].count.text]).toEqual([true, "8/5"]);
+  expect(getSlotCells()[0].lockedMark.active).toBe(true);
+  expect(view.costs[1].count.text).toBe("8/5");
   // Taps are also ignored until the player has had time to notice the lock.
   await press(getSlotCells()[0].node);
   await press(getSlotCells()[1].node);
-  expect([tips, game.server.takeRequests()]).toEqual([["i18n_937"], []]);
+  expect(tips).toEqual(["i18n_937"]);
+  expect(game.server.takeRequests()).toEqual([]);
 
   // Eight scrolls aren't enough for both costs, so the button is gray and shows where to get more.
   const showObtainWay = vi.spyOn(GF, "showObtainWay").mockImplementation(() => {});
@@ -99,14 +102,16 @@ it("signs automatically while its page is shown", async () => {
   // No page has this property any more, so signing for it would never end.
   const removedProperty = { idx: 0, check: true, attr: "RecoverProp" };
   Contract.saveAutoRefineCfg({ qualityId: 0, attrs: [removedProperty] }, 1);
-  expect([view.refineButton.width, view.autoButton.active]).toEqual([180, true]);
+  expect(view.refineButton.width).toBe(180);
+  expect(view.autoButton.active).toBe(true);
   await press(view.autoButton);
   const window = await game.findWindow<PersonalContractAutoSettingWindow>(
     "personal_contract_auto_setting_window",
   );
   const find = (path: string) => window.node.find(`window.${path}`);
   await press(find("btn_ok"));
-  expect([tips, Contract.hasAutoTask()]).toEqual([["i18n_935"], false]);
+  expect(tips).toEqual(["i18n_935"]);
+  expect(Contract.hasAutoTask()).toBe(false);
 
   await press(find("quality.btn_text"));
   await press(find("choices.list")?.children[2]);
@@ -122,9 +127,11 @@ it("signs automatically while its page is shown", async () => {
 
   await press(getSlotCells()[0].node);
   await press(view.refineButton);
-  expect([game.server.takeRequests(), view.isAutoSignRunning()]).toEqual([[], true]);
+  expect(game.server.takeRequests()).toEqual([]);
+  expect(view.isAutoSignRunning()).toBe(true);
   await press(tabs[1]);
-  expect([Contract.hasAutoTask(), view.isAutoSignRunning()]).toEqual([false, false]);
+  expect(Contract.hasAutoTask()).toBe(false);
+  expect(view.isAutoSignRunning()).toBe(false);
   expect(getText(getSlotCells()[1].node, "covered:lab")).toContain("5 times");
 
   await press(tabs[0]);

@@ -42,10 +42,13 @@ it("unlocks slots by the number of signings, and keeps locked properties", () =>
   const { attr, value } = getItems()?.get(101) ?? {};
   const before = getItems()?.get(102);
   // A lock costs as much as the signing itself, so the last ten scrolls only pay for one signing.
-  expect([signPact(1), signPact(1), countItem(PACT_SCROLL_ID)]).toEqual([Code.Ok, Code.TooFewItems, 0]);
+  expect(signPact(1)).toBe(Code.Ok);
+  expect(signPact(1)).toBe(Code.TooFewItems);
+  expect(countItem(PACT_SCROLL_ID)).toBe(0);
   expect(getItems()?.get(101)).toMatchObject({ attr, value, lockState: 1 });
   expect(getItems()?.get(102)).not.toBe(before);
-  expect([lockSlot(1, "101"), getItems()?.get(101)?.lockState]).toEqual([Code.Ok, 0]);
+  expect(lockSlot(1, "101")).toBe(Code.Ok);
+  expect(getItems()?.get(101)?.lockState).toBe(0);
 });
 
 it("strengthens the player with rolled properties and a growing bonus", () => {
@@ -79,7 +82,9 @@ it("requires the previous page and enough items for a signing", () => {
   const second = Object.assign(new GameEntity.ContractManager(), { Count: 2500 });
   player.record.ContractMgr.add(2, second);
   give(player.record, [{ itemId: PACT_SCROLL_ID, count: 50 }]);
-  expect([signPact(3), signPact(3), countItem(PACT_SCROLL_ID)]).toEqual([Code.Ok, Code.Ok, 0]);
+  expect(signPact(3)).toBe(Code.Ok);
+  expect(signPact(3)).toBe(Code.Ok);
+  expect(countItem(PACT_SCROLL_ID)).toBe(0);
   expect(getItems(3)?.keys()).toEqual(["301"]);
   expect(countItem(SEAL_ID) ?? 0).toBe(0);
 });

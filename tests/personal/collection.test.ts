@@ -63,7 +63,8 @@ describe("the collection book", () => {
     const { cell } = await open();
     const shown = readState(cell);
     expect(shown.name.endsWith(name)).toBe(true);
-    expect([shown.bonus, shown.signs]).toEqual([bonus, signs]);
+    expect(shown.bonus).toEqual(bonus);
+    expect(shown.signs).toEqual(signs);
     expect(shown.button).toBe(level < 10);
     expect(GameDataHandbook.isBagUpgrade(HandbookType.equip)).toBe(reachable > level);
   });
@@ -134,28 +135,25 @@ describe("the guards of the collection book", () => {
     await game.logIn(game.player);
     GF.addView("handbook_guard", game.roots.window);
     const cell = await game.waitUntil(() => game.roots.window.getComponentInChildren(HandbookGuardCell));
-    expect([cell.requirementLabel.text, cell.requirement.active, cell.ownedNode.active]).toEqual([
-      "Blueprint levels 2/3",
-      true,
-      false,
-    ]);
+    expect(cell.requirementLabel.text).toBe("Blueprint levels 2/3");
+    expect(cell.requirement.active).toBe(true);
+    expect(cell.ownedNode.active).toBe(false);
 
     const [first, second] = addGuard();
     first.State = 1;
     await game.sync();
     const getHoles = () => cell.node.getComponentsInChildren(HandbookGuardHole);
-    expect([cell.requirement.active, cell.replaceNode.active, cell.costLabel.text]).toEqual([
-      false,
-      false,
-      "10/10",
-    ]);
+    expect(cell.requirement.active).toBe(false);
+    expect(cell.replaceNode.active).toBe(false);
+    expect(cell.costLabel.text).toBe("10/10");
     expect(getHoles().map(({ giftLabel }) => giftLabel.text)).toEqual(["ATK +4%", "ATK +8%"]);
     setItem(game.player, 11011003, 12);
     await game.sync();
     expect(cell.costLabel.text, "scrolls received in the meantime count").toBe("12/10");
     const tip = vi.spyOn(GF, "showTip").mockReturnValue();
     game.tap(getHoles()[1].lock.node);
-    expect([tip.mock.calls, game.server.takeRequests()]).toEqual([[["i18n_31110013"]], []]);
+    expect(tip.mock.calls).toEqual([["i18n_31110013"]]);
+    expect(game.server.takeRequests()).toEqual([]);
     game.tap(cell.node.find("owned.train") as Node);
     const target = { GuardId: GUARD_ID, RuleId: 1 };
     expect(game.server.takeRequests()).toEqual([{ name: "GuardComprehend", ...target, LockHoles: "1" }]);
@@ -195,11 +193,9 @@ describe("the bonds between gloops", () => {
     const bond = window as unknown as PersonalRoleHandbookWindow;
     const getGloopItems = () => bond.node.getComponentsInChildren(PersonalRoleHandbookItem);
     await game.waitUntil(() => getGloopItems()[1]);
-    expect([bond.count.text, bond.total.text, bond.enhanceButton.interactable]).toEqual([
-      "1/2",
-      "Total level 30",
-      false,
-    ]);
+    expect(bond.count.text).toBe("1/2");
+    expect(bond.total.text).toBe("Total level 30");
+    expect(bond.enhanceButton.interactable).toBe(false);
     expect(getGloopItems().map(({ activateMark }) => activateMark.active)).toEqual([false, true]);
 
     addGloop(game.player, GLOOP_S_ID, { Level: 10 });

@@ -72,13 +72,12 @@ describe("the preview of a gloop", () => {
     await tap(skills.rightButton.node);
     await tap(skills.rightButton.node);
     await tap(window.nextButton.node);
-    expect([skills.pageBar.active, skills.leftButton.node.active, skills.rightButton.node.active]).toEqual([
-      false,
-      false,
-      false,
-    ]);
+    expect(skills.pageBar.active).toBe(false);
+    expect(skills.leftButton.node.active).toBe(false);
+    expect(skills.rightButton.node.active).toBe(false);
     await tap(window.prevButton.node);
-    expect([skills.lock.active, skills.breakPart.active]).toEqual([false, false]);
+    expect(skills.lock.active).toBe(false);
+    expect(skills.breakPart.active).toBe(false);
     await tap(skills.node.find("inherent.name.magnifier:but") as Node);
     expect(pages).toEqual([{ gloopId: GLOOP_SSS_ID, extraIndex: 2, allOpen: true }]);
 
@@ -103,13 +102,16 @@ describe("an info bubble", () => {
     const locked = await openDetail(10);
     const box = locked.windowNode as Node;
     expect(locked.descriptionLabel.text).toBe("ATK+5%\nHP+10%");
-    expect([box.x, locked.arrow.x, locked.lockLineLabel.node.active]).toEqual([87, 213, true]);
+    expect(box.x).toBe(87);
+    expect(locked.arrow.x).toBe(213);
+    expect(locked.lockLineLabel.node.active).toBe(true);
     expect((locked.lockLineLabel as RichText).text).toContain("Reach level 25");
     expect(box.height).toBe(locked.layout.node.height + 40);
     await tap(box);
     expect(locked.isShow).toBe(false);
     const unlocked = await openDetail(25);
-    expect([unlocked.lockLineLabel.node.active, unlocked.descriptionLabel.color]).toEqual([false, "#FFFFFF"]);
+    expect(unlocked.lockLineLabel.node.active).toBe(false);
+    expect(unlocked.descriptionLabel.color).toBe("#FFFFFF");
     expect((unlocked.windowNode as Node).height).toBe(unlocked.layout.node.height + 60);
   });
 
@@ -141,11 +143,9 @@ it("announces a gloop's new skill, and reports when it was closed", async () => 
   Notifier.listen(GameEventType.ON_SKILL_UNLOCK_WINDOW, (isOpen) => void states.push(isOpen), states);
   const data = { prop: "AttackProp", add: "10%", unlock: 50 };
   const notice = await open<PersonalRoleSkillUnlock>("personal_role_skill_unlock", { data, ID: GLOOP_SS_ID });
-  expect([notice.level.text, notice.kind.text, (notice.descriptionLabel as RichText).text]).toEqual([
-    "Level 50  Tonk",
-    "Unlock passive skill",
-    "ATK+10%",
-  ]);
+  expect(notice.level.text).toBe("Level 50  Tonk");
+  expect(notice.kind.text).toBe("Unlock passive skill");
+  expect((notice.descriptionLabel as RichText).text).toBe("ATK+10%");
   await tap(notice.node.find("windowNode.ok_btn") as Node);
   expect(states).toEqual([false]);
 });

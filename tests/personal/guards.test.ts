@@ -48,7 +48,8 @@ it("joins at a certain level of the book, and only helps while it is assigned to
   const getBonus = (name: string) =>
     (record as unknown as Record<string, typeof record.AttackProp>)[name].MultiArea.get(5) ?? 0;
   const before = getBonuses();
-  expect([wear(GUARD_ID, 19010040), wear(GUARD_ID, OTHER_GLOOP_ID)]).toEqual([Code.GloopNotOwned, Code.Ok]);
+  expect(wear(GUARD_ID, 19010040)).toBe(Code.GloopNotOwned);
+  expect(wear(GUARD_ID, OTHER_GLOOP_ID)).toBe(Code.Ok);
   expect(getBonuses()).toEqual(before);
   expect(wear(GUARD_ID, captain?.ID)).toBe(Code.Ok);
   expect(getBonuses()).not.toEqual(before);
@@ -56,9 +57,12 @@ it("joins at a certain level of the book, and only helps while it is assigned to
 
   // One guard replaces the other.
   expect(wear(2, captain?.ID)).toBe(Code.Ok);
-  expect([getGuard(GUARD_ID)?.GloopId, getGuard(2)?.GloopId, captain?.GuardId]).toEqual([0, captain?.ID, 2]);
+  expect(getGuard(GUARD_ID)?.GloopId).toBe(0);
+  expect(getGuard(2)?.GloopId).toEqual(captain?.ID);
+  expect(captain?.GuardId).toBe(2);
   wear(2);
-  expect([getBonuses(), captain?.GuardId]).toEqual([before, 0]);
+  expect(getBonuses()).toEqual(before);
+  expect(captain?.GuardId).toBe(0);
 });
 
 it("rolls new bonuses next to the old ones, except for locked bonuses", () => {
@@ -73,27 +77,32 @@ it("rolls new bonuses next to the old ones, except for locked bonuses", () => {
   expect(replace()).toBe(Code.NotServed);
   expect(train("1")).toBe(Code.TooFewItems);
   expect(train("1,2")).toBe(Code.IllegalParameter);
-  expect([scrolls.Count, getGifts()]).toEqual([9, first]);
-  expect([lock(1), lock(2), lock(7), getHoles()[0].State]).toEqual([
-    Code.Ok,
-    Code.NotServed,
-    Code.NotServed,
-    1,
-  ]);
+  expect(scrolls.Count).toBe(9);
+  expect(getGifts()).toEqual(first);
+  expect(lock(1)).toBe(Code.Ok);
+  expect(lock(2)).toBe(Code.NotServed);
+  expect(lock(7)).toBe(Code.NotServed);
+  expect(getHoles()[0].State).toBe(1);
 
   scrolls.Count = 10;
-  expect([train("1"), scrolls.Count]).toEqual([Code.Ok, 0]);
+  expect(train("1")).toBe(Code.Ok);
+  expect(scrolls.Count).toBe(0);
   const rolled = getNewGifts();
-  expect([rolled[0], getGifts()]).toEqual([["", 0], first]);
+  expect(rolled[0]).toEqual(["", 0]);
+  expect(getGifts()).toEqual(first);
   expect(rolled[1][1]).toBeGreaterThan(0);
   expect(replace()).toBe(Code.Ok);
   expect(getGifts()).toEqual([first[0], rolled[1]]);
-  expect([lock(1), getHoles()[0].State, replace()]).toEqual([Code.Ok, 0, Code.NotServed]);
+  expect(lock(1)).toBe(Code.Ok);
+  expect(getHoles()[0].State).toBe(0);
+  expect(replace()).toBe(Code.NotServed);
 
   // A bonus that is locked after the training is kept, too.
   scrolls.Count = 5;
   const before = getGifts();
-  expect([train(), lock(2), replace()]).toEqual([Code.Ok, Code.Ok, Code.Ok]);
+  expect(train()).toBe(Code.Ok);
+  expect(lock(2)).toBe(Code.Ok);
+  expect(replace()).toBe(Code.Ok);
   expect(getGifts()[1]).toEqual(before[1]);
 });
 

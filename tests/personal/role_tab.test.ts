@@ -68,7 +68,8 @@ describe("the first tab", () => {
     addGloop(game.player, GLOOP_S_ID);
     setLineup(game.player, AppConst.MainFieldType, [GLOOP_SS_ID, GLOOP_A_ID, GLOOP_SSS_ID, 0, GLOOP_S_ID]);
     const { tab, getRows } = await open();
-    expect([tab.nameLabel.text, tab.levelLabel.text]).toEqual(["Tonk", "Level 42"]);
+    expect(tab.nameLabel.text).toBe("Tonk");
+    expect(tab.levelLabel.text).toBe("Level 42");
     expect(getRows().map((row) => row.map(({ ID }) => ID))).toEqual([
       [GLOOP_SS_ID, GLOOP_A_ID],
       [GLOOP_S_ID],
@@ -107,10 +108,8 @@ describe("the first tab", () => {
     game.player.WingsManager.GloopToWing.add(GLOOP_S_ID, 101);
     setLineup(game.player, AppConst.MainFieldType, [GLOOP_S_ID, GLOOP_SS_ID]);
     await game.sync();
-    expect([tab.levelLabel.text, getRows()[0].map(({ ID }) => ID)]).toEqual([
-      "Level 7",
-      [GLOOP_S_ID, GLOOP_SS_ID],
-    ]);
+    expect(tab.levelLabel.text).toBe("Level 7");
+    expect(getRows()[0].map(({ ID }) => ID)).toEqual([GLOOP_S_ID, GLOOP_SS_ID]);
     expect(wings.mock.lastCall).toMatchObject([{ data: { itemId: 101 } }]);
   });
 
@@ -125,7 +124,8 @@ describe("the first tab", () => {
     expect(shownTexts.every((text) => text.startsWith("i18n_"))).toBe(true);
     settings.unLockAll = true;
     Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
-    expect([weapon.getChildByName("lock")?.active, wing.lock.active]).toEqual([false, false]);
+    expect(weapon.getChildByName("lock")?.active).toBe(false);
+    expect(wing.lock.active).toBe(false);
     await game.play(0.5);
     game.tap(tab.changeButton);
     expect(shownTexts.at(-1)).toBe("personal_role_window");
@@ -136,17 +136,21 @@ describe("the first tab", () => {
     game.tap(tab.node.find("sheet.head.prop") as Node);
     const item = await game.waitUntil(() => tab.props.getComponentInChildren(PersonalRolePropItem));
     await game.play(0.2);
-    expect([item.nameLabel.text, item.valueLabel.text]).toEqual(["ATK", "0"]);
-    expect([tab.team.active, tab.props.active]).toEqual([false, true]);
+    expect(item.nameLabel.text).toBe("ATK");
+    expect(item.valueLabel.text).toBe("0");
+    expect(tab.team.active).toBe(false);
+    expect(tab.props.active).toBe(true);
     game.player.AttackProp.Value = 25;
     await game.sync();
     expect(item.valueLabel.text).toBe("25");
     GameDataPlayer.getGamePlayer().SkillCDProp.Value = 0.7;
     item.initData({ prop: "SkillCDProp" });
-    expect([item.nameLabel.text, item.valueLabel.text]).toEqual(["Skill CD Reduction", "30%"]);
+    expect(item.nameLabel.text).toBe("Skill CD Reduction");
+    expect(item.valueLabel.text).toBe("30%");
     GameDataPlayer.getGamePlayer().PartnerDmgProp.Value = 1.2;
     item.initData({ prop: "PartnerDmgProp" });
-    expect([item.nameLabel.text, item.valueLabel.text]).toEqual(["Pets DMG Bonus", "20%"]);
+    expect(item.nameLabel.text).toBe("Pets DMG Bonus");
+    expect(item.valueLabel.text).toBe("20%");
   });
 
   it("shows the gloop on its mount, and hides disabled features", async () => {
@@ -163,18 +167,18 @@ describe("the first tab", () => {
     settings.Artifact = 0;
     settings.Mount = 0;
     const { tab } = await open();
-    expect([tab.gear.mount.active, tab.gear.artifact.active, tab.troop.active]).toEqual([
-      false,
-      false,
-      false,
-    ]);
-    expect([tab.figureNode.scaleX, tab.figureNode.y]).toEqual([1.5, 0]);
+    expect(tab.gear.mount.active).toBe(false);
+    expect(tab.gear.artifact.active).toBe(false);
+    expect(tab.troop.active).toBe(false);
+    expect(tab.figureNode.scaleX).toBe(1.5);
+    expect(tab.figureNode.y).toBe(0);
     settings.Mount = 1;
     game.player.MountMgr.BattleMountId = 11180205;
     await game.sync();
     Notifier.trigger(GameEventType.MOUNT_EQUIP_UPDATE);
     expect(tab.gear.mount.active).toBe(true);
-    expect([tab.figureNode.scaleX, tab.figureNode.y]).toEqual([1, 60]);
+    expect(tab.figureNode.scaleX).toBe(1);
+    expect(tab.figureNode.y).toBe(60);
   });
 });
 

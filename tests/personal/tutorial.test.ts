@@ -46,7 +46,9 @@ it("leads a new player to equip the first weapon", { timeout: 60_000 }, async ()
     game.tap(target as Node);
     return (target as Node).name;
   }
-  expect([await follow(10200), await follow(10201)]).toEqual(["toggle_personal", "weapon"]);
-  expect([await follow(10202), await follow(10203)]).toEqual(["personal_equip_item", "btn_equip"]);
+  expect(await follow(10200)).toBe("toggle_personal");
+  expect(await follow(10201)).toBe("weapon");
+  expect(await follow(10202)).toBe("personal_equip_item");
+  expect(await follow(10203)).toBe("btn_equip");
   await game.waitUntil(() => GameDataPlayer.getGamePlayer().EquipManager.WeaponPos === SLINGSHOT_ID);
 });

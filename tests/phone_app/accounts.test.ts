@@ -154,7 +154,8 @@ it("renews the cookie of a guest who only plays beside another tab's player with
 
 it("keeps the player if a proxy responds in place of the server", async () => {
   const send = vi.spyOn(net, "send").mockResolvedValueOnce({ status: 502, statusText: "", text: "{}" });
-  expect([await browser.openPage().signIn("guest 5"), browser.questions]).toEqual([{}, []]);
+  expect(await browser.openPage().signIn("guest 5")).toEqual({});
+  expect(browser.questions).toEqual([]);
   send.mockRestore();
 });
 

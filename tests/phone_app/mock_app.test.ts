@@ -71,7 +71,8 @@ it("warns a guest whose browser forbids all storage that they will have to start
   SDK.login(null, "guest");
   await settle(1);
   vi.unstubAllGlobals();
-  expect([ends, messages]).toEqual([["login"], [expect.stringContaining("allow cookies")]]);
+  expect(ends).toEqual(["login"]);
+  expect(messages).toEqual([expect.stringContaining("allow cookies")]);
 });
 
 it.each([
@@ -97,7 +98,8 @@ it.each([
   if (!agreed) for (let second = 0; second < 31; second++) scheduler.step(1);
   await settle(4);
   expect(ends).toEqual(expected);
-  expect([SDK.getPayingState(), Share.isShare]).toEqual([0, false]);
+  expect(SDK.getPayingState()).toBe(0);
+  expect(Share.isShare).toBe(false);
 });
 
 it("a closed game waits for the player once on the new page, while one that restarts doesn't", async () => {

@@ -271,9 +271,7 @@ describe("a sign-in code", () => {
     const send = vi.spyOn(net, "send").mockRejectedValue(new Error("error"));
     responses.push(await call("bindAccount", "google"));
     send.mockRestore();
-    expect([responses, browser.questions]).toEqual([
-      Array(2).fill(["onBindResult", { code: 1, msg: "" }]),
-      [],
-    ]);
+    expect(responses).toEqual(Array(2).fill(["onBindResult", { code: 1, msg: "" }]));
+    expect(browser.questions).toEqual([]);
   });
 });

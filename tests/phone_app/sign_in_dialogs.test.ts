@@ -78,7 +78,8 @@ describe("a browser that several players share", () => {
     await browser.signInElsewhere({ code: accounts.replaceCode(38) });
     const link = async () => (await guestTab.call("bindAccount", "google"))[1].code;
     browser.answer = false;
-    expect([await link(), accounts.hasCode(userId)]).toEqual([2, false]);
+    expect(await link()).toBe(2);
+    expect(accounts.hasCode(userId)).toBe(false);
     expect((await browser.openPage().signIn()).userId).toBe(38);
     browser.answer = "Sign in";
     expect([await link(), browser.questions.at(-1)?.yes], "the player goes back").toEqual([2, "New code"]);

@@ -51,7 +51,8 @@ it("repeats an order until it is confirmed, even after a reload, and sells nothi
   });
   expect(await buy(page)).toEqual({ errCode: 1, errStr: expect.stringMatching(/does not answer/) });
   expect(await buy(page)).toEqual({ errCode: 1, errStr: expect.stringMatching(/still on its way/) });
-  expect([browser.questions.length, countOrderNumbers()]).toEqual([1, 1]);
+  expect(browser.questions.length).toBe(1);
+  expect(countOrderNumbers()).toBe(1);
 
   // The page is closed during the next attempt to send the order.
   sendSpy.mockClear().mockReturnValue(new Promise(() => {}));
@@ -64,7 +65,8 @@ it("repeats an order until it is confirmed, even after a reload, and sells nothi
   await reloaded.signIn();
   expect((await reloaded.call("queryAllProductDetail"))[1]).toEqual(PAID);
   expect(countOrderNumbers()).toBe(1);
-  expect([await buy(reloaded), countOrderNumbers()]).toEqual([PAID, 2]);
+  expect(await buy(reloaded)).toEqual(PAID);
+  expect(countOrderNumbers()).toBe(2);
 
   vi.spyOn(net, "send").mockRejectedValueOnce(new Error("cut"));
   expect(await buy(reloaded)).toEqual(PAID);
@@ -72,7 +74,8 @@ it("repeats an order until it is confirmed, even after a reload, and sells nothi
   credit.mockClear();
   hasReceivedAll.mockResolvedValueOnce(false).mockResolvedValueOnce(false);
   expect(await buy(reloaded)).toEqual(PAID);
-  expect([credit.mock.calls.length, countOrderNumbers()]).toEqual([3, 1]);
+  expect(credit).toHaveBeenCalledTimes(3);
+  expect(countOrderNumbers()).toBe(1);
 });
 
 it("keeps a pending order, even if another tab gets the response to an earlier one", async () => {

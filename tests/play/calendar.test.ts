@@ -47,7 +47,8 @@ it("lists running events first, and gives each day's gift once", { timeout: 60_0
   const window = await game.openWindow<ActivityPreviewWindow>("activity_preview_window" as never);
   const cell = await game.waitUntil(() => window.node.getComponentInChildren(ActivityPreviewCell));
   await game.play(0.3);
-  expect([cell.underway.active, cell.redpoint.active]).toEqual([true, true]);
+  expect(cell.underway.active).toBe(true);
+  expect(cell.redpoint.active).toBe(true);
   const isLocked = (unLockAll: boolean) => {
     Object.assign(SystemInfo, { unLockAll });
     Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
@@ -80,10 +81,8 @@ it("has a running event and a future one in every later year", async () => {
   await game.play(0.5);
   const [first, ...others] = ActivityPreviewData.getSoredActivitys();
   const states = others.map(({ state }) => state);
-  expect([first.state, states.includes(ActivityTimeState.notstart)]).toEqual([
-    ActivityTimeState.running,
-    true,
-  ]);
+  expect(first.state).toEqual(ActivityTimeState.running);
+  expect(states.includes(ActivityTimeState.notstart)).toBe(true);
   expect(states).not.toContain(ActivityTimeState.ended);
   expect(sendRequest(players.get(1001) as Player, "ActPreviewGetReward", { ActPreviewId: 1 }).Code).toBe(
     Code.Ok,

@@ -189,7 +189,8 @@ it("gives a ticket with a quest for the guild boss if the player has none left",
     sendRequest(player, "GuildCreate", { Name: "", IconId: 3, JoinType: 1, JoinCondition: 1 });
     getOrCreateStack(player.record, BOSS_TICKET_ID).Count = 0;
     sendRequest(player, "TaskGetReward", { TaskId: before.ID });
-    expect([getQuest(player).ID, countItem(player.record, BOSS_TICKET_ID)]).toEqual([ID, 1]);
+    expect(getQuest(player).ID).toEqual(ID);
+    expect(countItem(player.record, BOSS_TICKET_ID)).toBe(1);
   }
 });
 

@@ -56,11 +56,9 @@ it("frames a request as the server reads it", () => {
   ClientMessageHandle.sendTcp(ClientProtocols.GloopUpgrade, { GloopId: 1, Count: 2 });
   const [bytes] = socket.sentMessages;
   const view = new DataView(bytes.buffer);
-  expect([view.getUint32(0, true), view.getUint16(4, true), view.getFloat64(6, true)]).toEqual([
-    13,
-    5050,
-    Number.NaN,
-  ]);
+  expect(view.getUint32(0, true)).toBe(13);
+  expect(view.getUint16(4, true)).toBe(5050);
+  expect(view.getFloat64(6, true)).toEqual(Number.NaN);
   expect([...bytes.subarray(14)]).toEqual([0x92, 1, 2]);
 });
 

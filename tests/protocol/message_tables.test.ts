@@ -29,14 +29,10 @@ it.each([
   ["Server_Maintain", ClientProtocols.ServerMaintain],
   ["MOUNT_UPGRAND", ClientProtocols.Mount_Upgrade],
 ])("maps the ID of %s to its name, and back", (name, { protoId }) => {
-  expect([CSMessageProto[`CS_PACKET_${name}`], CSMessageProto[protoId]]).toEqual([
-    protoId,
-    `CS_PACKET_${name}`,
-  ]);
-  expect([SCMessageProto[`SC_PACKET_${name}`], SCMessageProto[-protoId]]).toEqual([
-    -protoId,
-    `SC_PACKET_${name}`,
-  ]);
+  expect(CSMessageProto[`CS_PACKET_${name}`]).toEqual(protoId);
+  expect(CSMessageProto[protoId]).toBe(`CS_PACKET_${name}`);
+  expect(SCMessageProto[`SC_PACKET_${name}`]).toEqual(-protoId);
+  expect(SCMessageProto[-protoId]).toBe(`SC_PACKET_${name}`);
 });
 
 it.each(messages)("transfers all fields of $className in both directions", (info) => {

@@ -150,7 +150,8 @@ it("drops the longest check, and no other, if three connections were lost while 
   sendCheck(DUNGEON_STAGE_ID, 0, 9000);
   for (let login = 0; login < 2; login++)
     expect(getStagesSentAfterLogin()).toEqual([MAIN_STAGE_ID, DUNGEON_STAGE_ID]);
-  expect([refused.mock.calls.length, fightReportLimit.maxBytes]).toEqual([0, 1 << 19]);
+  expect(refused).toHaveBeenCalledTimes(0);
+  expect(fightReportLimit.maxBytes).toEqual(1 << 19);
   for (let login = 0; login < 2; login++) expect(getStagesSentAfterLogin()).toEqual([MAIN_STAGE_ID]);
   const { protoId: Err_ProtoId } = ClientProtocols.FightDataCheck;
   expect(refused).toHaveBeenCalledExactlyOnceWith({ Code: FIGHT_NOT_TAKEN, Err_ProtoId });

@@ -86,34 +86,34 @@ async function tapNode(window: { node: Node }, path: string) {
 it("leads from the first tier to the pack after the last one", async () => {
   expect(icon.active).toBe(false);
   await setProgress(220101105);
-  expect([icon.active, Tiers.checkIsRed()]).toEqual([true, true]);
+  expect(icon.active).toBe(true);
+  expect(Tiers.checkIsRed()).toBe(true);
 
   game.tap(icon.find("inner:but") as Node);
   const window = await game.findWindow<BaseWindow & { node: Node }>("first_multi_recharge_window");
   const findNode = (path: string) => window.node.find(`windowNode.${path}`) as Node;
   const getVisibleTabs = () => [1, 2, 3].map((tier) => findNode(`multi_tog.tog${tier}`).active);
   const getButtonText = () => findNode("buy:but.face.label:lab").getComponent<Label>("Label")?.text;
-  expect([getVisibleTabs(), findNode("limit:lab").opacity]).toEqual([[true, false, false], 255]);
+  expect(getVisibleTabs()).toEqual([true, false, false]);
+  expect(findNode("limit:lab").opacity).toBe(255);
   expect(getButtonText()).toMatch(/^ Buy Now\n.+/);
 
   // The response to the login took three seconds, so the client's clock is slow.
   ServerTime.setime(ServerTime.getServerTimeMS() - 3000);
   await buy(FIRST_TIER_ID);
-  expect([getVisibleTabs(), findNode("limit:lab").opacity, getButtonText()]).toEqual([
-    [true, true, false],
-    0,
-    "Claim All",
-  ]);
+  expect(getVisibleTabs()).toEqual([true, true, false]);
+  expect(findNode("limit:lab").opacity).toBe(0);
+  expect(getButtonText()).toBe("Claim All");
   const isClaimButtonVisible = () => findNode("first_multi_recharge_item.bg_item0.claim:but").active;
   expect(isClaimButtonVisible()).toBe(true);
   await tapNode(window, "windowNode.first_multi_recharge_item.bg_item0.claim:but");
   await close("reward_show_window");
-  expect([isClaimButtonVisible(), findNode("first_multi_recharge_item.bg_item0.received").active]).toEqual([
-    false,
-    true,
-  ]);
+  expect(isClaimButtonVisible()).toBe(false);
+  expect(findNode("first_multi_recharge_item.bg_item0.received").active).toBe(true);
   const getTabBadges = () => [1, 2].map((tier) => findNode(`multi_tog.tog${tier}.redpoint`).active);
-  expect([getTabBadges(), getButtonText(), Tiers.checkIsRed()]).toEqual([[false, true], "Claimed", true]);
+  expect(getTabBadges()).toEqual([false, true]);
+  expect(getButtonText()).toBe("Claimed");
+  expect(Tiers.checkIsRed()).toBe(true);
   await tapNode(window, "windowNode.multi_tog.tog2");
   expect([getTabBadges(), isLit("MultiCanGetAndNewTog")], "one tab not visited").toEqual([
     [false, false],
@@ -126,7 +126,8 @@ it("leads from the first tier to the pack after the last one", async () => {
   // The next day's reward arrives while the window is open.
   game.clock.advance(TIME_ONE_DAY_MSEC);
   await game.play(2);
-  expect([getTabBadges(), isLit("MultiCanGetAndNewTog")]).toEqual([[true, false], true]);
+  expect(getTabBadges()).toEqual([true, false]);
+  expect(isLit("MultiCanGetAndNewTog")).toBe(true);
 
   await buy(SECOND_TIER_ID);
   await tapNode(window, "windowNode.multi_tog.tog3");
@@ -145,7 +146,9 @@ it("leads from the first tier to the pack after the last one", async () => {
   await tapNode(last, "windowNode.buy:but");
   await close("reward_show_window");
   await close("first_multi_recharge_window");
-  expect([Tiers.checkCanGetReward(), DidezaMultiGift.isOpen(), icon.active]).toEqual([false, true, true]);
+  expect(Tiers.checkCanGetReward()).toBe(false);
+  expect(DidezaMultiGift.isOpen()).toBe(true);
+  expect(icon.active).toBe(true);
   // A new phone doesn't know which tabs were visited. They no longer exist, so there is no badge for them.
   vi.spyOn(Tiers, "togFirstTime").mockReturnValue(1);
   expect(Tiers.checkIsRed()).toBe(false);
@@ -159,18 +162,18 @@ it("leads from the first tier to the pack after the last one", async () => {
     await close("reward_show_window");
     await game.play(1.5);
   }
-  expect([isOpen("dideza_multi_gift_window"), icon.active]).toEqual([false, false]);
+  expect(isOpen("dideza_multi_gift_window")).toBe(false);
+  expect(icon.active).toBe(false);
 }, 60_000);
 
 it("opens on the tier that a victory has unlocked", () => {
   const canBuy = vi.spyOn(GameDataPlayer.getGamePlayer().ProductMgr, "get").mockReturnValue(undefined);
-  expect([Tiers.checkPopWindow(220103105), Tiers.checkPopWindow(220103104, true), Tiers.index]).toEqual([
-    false,
-    false,
-    0,
-  ]);
+  expect(Tiers.checkPopWindow(220103105)).toBe(false);
+  expect(Tiers.checkPopWindow(220103104, true)).toBe(false);
+  expect(Tiers.index).toBe(0);
   GameDataPlayer.getGamePlayer().MaxProgress = 220103105;
-  expect([Tiers.checkPopWindow(220103105, true), Tiers.index]).toEqual([true, 1]);
+  expect(Tiers.checkPopWindow(220103105, true)).toBe(true);
+  expect(Tiers.index).toBe(1);
   canBuy.mockRestore();
   expect(Tiers.checkPopWindow(220103105, true)).toBe(false);
   Tiers.index = 0;
@@ -199,11 +202,9 @@ it("unlocks the single pack by the account's A/B test group", () => {
     return isUnlock.mock.lastCall?.[0];
   };
   const end = Date.UTC(2023, 6, 8, 23, 59, 59) / 1000;
-  expect([
-    getUnlockKey(end - TIME_ONE_DAY_SEC, 7),
-    getUnlockKey(end - TIME_ONE_DAY_SEC, 8),
-    getUnlockKey(end + TIME_ONE_DAY_SEC, 7),
-  ]).toEqual(["H5_XGSCA", "H5_XGSCB", "H5_XGSC"]);
+  expect(getUnlockKey(end - TIME_ONE_DAY_SEC, 7)).toBe("H5_XGSCA");
+  expect(getUnlockKey(end - TIME_ONE_DAY_SEC, 8)).toBe("H5_XGSCB");
+  expect(getUnlockKey(end + TIME_ONE_DAY_SEC, 7)).toBe("H5_XGSC");
 });
 
 it("shows the single pack once, hints at it after lost fights, and marks its gloop as new", async () => {
@@ -224,11 +225,9 @@ it("shows the single pack once, hints at it after lost fights, and marks its glo
   const pack = await game.findWindow<BaseWindow & { node: Node }>("first_recharge_window");
   expect(getTextAt(pack, "window.listPrice.price:lab"), "list price next to $0.99").toBe("$1.49");
   packRecord.PatFaceFirstPop = 1;
-  expect([
-    countHints(EndReason.Win, stage),
-    countHints(EndReason.Lose, stage),
-    countHints(EndReason.Lose, { ...stage, Type: 9 }),
-  ]).toEqual([0, 1, 0]);
+  expect(countHints(EndReason.Win, stage)).toBe(0);
+  expect(countHints(EndReason.Lose, stage)).toBe(1);
+  expect(countHints(EndReason.Lose, { ...stage, Type: 9 })).toBe(0);
   packRecord.IconTipShowCnt = 3;
   expect(countHints(EndReason.Lose, stage)).toBe(0);
 
@@ -238,7 +237,8 @@ it("shows the single pack once, hints at it after lost fights, and marks its glo
   await buy(PACK_PRODUCT_ID);
   await close("reward_show_window");
   await game.play(2);
-  expect([isOpen("first_recharge_window"), GameDataRole.newGloop > 0]).toEqual([false, true]);
+  expect(isOpen("first_recharge_window")).toBe(false);
+  expect(GameDataRole.newGloop).toBeGreaterThan(0);
   packRecord.IconTipShowCnt = 0;
   expect(countHints(EndReason.Lose, stage)).toBe(0);
 });

@@ -51,10 +51,8 @@ it("gives each day's reward of a bought tier once, when that day has come", () =
   setProgress(220101105);
   buy(FIRST_TIER_ID);
   expect(claim(FIRST_TIER_ID, 1)).toMatchObject({ Code: Code.Ok, Rewards: { [GEM_ID]: 1500 } });
-  expect([claim(FIRST_TIER_ID, 1).Code, claim(FIRST_TIER_ID, 2).Code]).toEqual([
-    Code.AlreadyClaimed,
-    Code.Wait,
-  ]);
+  expect(claim(FIRST_TIER_ID, 1).Code).toBe(Code.AlreadyClaimed);
+  expect(claim(FIRST_TIER_ID, 2).Code).toBe(Code.Wait);
   for (const day of [0, 4, -1, 1.5, "x", null])
     expect(claim(FIRST_TIER_ID, day).Code).toBe(Code.IllegalParameter);
   expect(claim("H5_P20551_SC02_30", 1).Code).toBe(Code.IllegalParameter);
@@ -66,7 +64,9 @@ it("gives each day's reward of a bought tier once, when that day has come", () =
   time.advance(1000);
   buy(SECOND_TIER_ID);
   const { Code: code, Rewards } = claimAll();
-  expect([code, Rewards[11061005], Rewards[GEM_ID] >= 5000]).toEqual([Code.Ok, 1, true]);
+  expect(code).toBe(Code.Ok);
+  expect(Rewards[11061005]).toBe(1);
+  expect(Rewards[GEM_ID]).toBeGreaterThanOrEqual(5000);
   expect(claimAll().Code).toBe(Code.AlreadyClaimed);
   expect(getTiers().get(102)?.ReceiveDays.values()).toEqual([1, 1, 1]);
   expect(getTiers().get(103)?.ReceiveDays.values()).toEqual([1, 0, 0]);

@@ -40,11 +40,9 @@ it("adds up the relics' bonuses, and reports whether relics can be found or equi
     { prop: "AttackProp", add: expect.closeTo(84.2) },
     { prop: "HpProp", add: expect.closeTo(84.2) },
   ]);
-  expect([
-    GameDataRemains.isRed(),
-    GameDataRemains.isIndexCanEquip(1),
-    GameDataRemains.isIndexCanEquip(2),
-  ]).toEqual([false, true, false]);
+  expect(GameDataRemains.isRed()).toBe(false);
+  expect(GameDataRemains.isIndexCanEquip(1)).toBe(true);
+  expect(GameDataRemains.isIndexCanEquip(2)).toBe(false);
 
   const changes: unknown[] = [];
   Notifier.listen(GameEventType.GAME_DATA_REMAINS_RECORDE, (...change) => void changes.push(change), changes);
@@ -57,7 +55,8 @@ it("adds up the relics' bonuses, and reports whether relics can be found or equi
     [1, undefined, LADLE_ID],
     [1, LADLE_ID, SECOND_RELIC_ID],
   ]);
-  expect([GameDataRemains.isRed(), GameDataRemains.ishaveCanEquipIndex()]).toEqual([true, false]);
+  expect(GameDataRemains.isRed()).toBe(true);
+  expect(GameDataRemains.ishaveCanEquipIndex()).toBe(false);
 
   // There is no badge until the page is unlocked.
   const hasBadge = () => Boolean(RedDotSystem.getInstance().getRedDot(RedDotKey.PersonalRemainsFind));
@@ -76,11 +75,13 @@ it("unlocks one type per day at midnight, but only on newer servers", async () =
   player.ServerId = NEW_SERVER - 1;
   addRelics(3);
   await game.logIn(player);
-  expect([PersonalRemains.isOpen(), PersonalRemains.getUnlockIds().length]).toEqual([false, 7]);
+  expect(PersonalRemains.isOpen()).toBe(false);
+  expect(PersonalRemains.getUnlockIds().length).toBe(7);
 
   player.ServerId = NEW_SERVER;
   await game.logIn(player);
-  expect([PersonalRemains.isOpen(), PersonalRemains.getUnlockIds()]).toEqual([true, [1]]);
+  expect(PersonalRemains.isOpen()).toBe(true);
+  expect(PersonalRemains.getUnlockIds()).toEqual([1]);
   expect(PersonalRemains.getOpenTime(2)).toBe(midnight + TIME_ONE_DAY_SEC);
   // The fifth relic belongs to the second type; after the last relic there is no wait.
   const waits: number[] = [];

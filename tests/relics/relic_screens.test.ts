@@ -55,16 +55,15 @@ it("shows the price of finding the next relic, and where to get missing material
   getOrCreateStack(game.player, RELIC_DUST_ID).Count = 15;
   const page = await openPage();
   const isGray = () => page.find("btn_find").getComponent<Sprite>("Sprite")?.gray;
-  expect([isGray(), page.getText("btn_find.face.cost.cost:lab")]).toEqual([true, "24"]);
+  expect(isGray()).toBe(true);
+  expect(page.getText("btn_find.face.cost.cost:lab")).toBe("24");
   await page.press("btn_find");
   expect(showObtainWay).toHaveBeenCalledWith(RELIC_DUST_ID);
 
   // The relic is owned but not equipped, so its slot has a badge, but no image and no level.
   expect(page.view.items.map((item) => item.isUnlock)).toEqual([true, ...Array(6).fill(false)]);
-  expect([page.getText("relics.item1.level:lab"), page.find("relics.item1.redpoint").active]).toEqual([
-    "",
-    true,
-  ]);
+  expect(page.getText("relics.item1.level:lab")).toBe("");
+  expect(page.find("relics.item1.redpoint").active).toBe(true);
   expect(page.find("open_time").active).toBe(false);
 
   getOrCreateStack(game.player, RELIC_DUST_ID).Count = 24;
@@ -103,16 +102,16 @@ it("unlocks a type when its time has come", async () => {
   const isOverlayShown = () => page.find("open_time.item2.overlay").active;
   const hasBadge = () => page.find("btn_find.redpoint").active;
   expect(hasBadge()).toBe(false);
-  expect([page.find("open_time").active, isOverlayShown(), page.view.items[1].isUnlock]).toEqual([
-    true,
-    true,
-    false,
-  ]);
+  expect(page.find("open_time").active).toBe(true);
+  expect(isOverlayShown()).toBe(true);
+  expect(page.view.items[1].isUnlock).toBe(false);
   await page.press("relics.item2");
   expect(tip).toHaveBeenCalledWith("i18n_942，i18n_8000293");
   vi.spyOn(ServerTime, "getServerTime").mockReturnValue(midnight + 24 * 3600);
   await game.play(1.1);
-  expect([isOverlayShown(), page.view.items[1].isUnlock, hasBadge()]).toEqual([false, true, true]);
+  expect(isOverlayShown()).toBe(false);
+  expect(page.view.items[1].isUnlock).toBe(true);
+  expect(hasBadge()).toBe(true);
 });
 
 it("equips and upgrades the relics of a type", async () => {

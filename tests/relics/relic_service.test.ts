@@ -23,7 +23,8 @@ it("finds each relic once, beginning with those of the first type", () => {
   const { Remains } = player.record.RemainsManager;
   getDust().Count = 9;
   expect(sendRequest(player, "RemainsFindNew").Code).toBe(Code.TooFewItems);
-  expect([getDust().Count, Remains.size]).toEqual([9, 0]);
+  expect(getDust().Count).toBe(9);
+  expect(Remains.size).toBe(0);
 
   getDust().Count = 1e15;
   const found = Array.from({ length: 27 }, () => sendRequest(player, "RemainsFindNew").NewRemains as number);
@@ -33,7 +34,8 @@ it("finds each relic once, beginning with those of the first type", () => {
   const before = getDust().Count;
   expect(sendRequest(player, "RemainsFindNew").Code).toBe(Code.Ok);
   expect(before - getDust().Count).toBe(LAST_RELIC_PRICE);
-  expect([sendRequest(player, "RemainsFindNew").Code, Remains.size]).toEqual([Code.IllegalParameter, 28]);
+  expect(sendRequest(player, "RemainsFindNew").Code).toBe(Code.IllegalParameter);
+  expect(Remains.size).toBe(28);
 });
 
 it("upgrades a relic by all requested levels or none, and only equips owned relics", () => {
@@ -48,7 +50,8 @@ it("upgrades a relic by all requested levels or none, and only equips owned reli
   expect(upgrade(-1)).toBe(Code.IllegalParameter);
   expect(upgrade(150)).toBe(Code.HighestLevel);
   expect(upgrade(2)).toBe(Code.Ok);
-  expect([relic?.Level, getDust().Count]).toEqual([3, 1]);
+  expect(relic?.Level).toBe(3);
+  expect(getDust().Count).toBe(1);
   expect(player.record.AttackProp.Value).toBeGreaterThan(attack);
 
   expect(sendRequest(player, "ReaminsWear", { ItemId: 810020001 }).Code).toBe(Code.IllegalParameter);

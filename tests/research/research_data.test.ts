@@ -24,7 +24,8 @@ beforeEach(async () => {
 it("sorts the tree into layers, and doesn't loop on circular parents", () => {
   expect(research.getTechTree().map((layer) => layer.length)).toEqual([1, 2, 3, 1, 3, 2, 2, 3, 1, 2, 2, 2]);
   expect(research.getTechTree().slice(0, 3)).toEqual([[11], [21, 22], [31, 32, 33]]);
-  expect([research.getFirstTechCircleId(), research.getChildrenMap().get(22)]).toEqual([11, [32, 33]]);
+  expect(research.getFirstTechCircleId()).toBe(11);
+  expect(research.getChildrenMap().get(22)).toEqual([32, 33]);
   const rows = [
     { ID: 1, ParentIds: [0, 2] },
     { ID: 2, ParentIds: [1] },
@@ -43,7 +44,8 @@ it("unlocks a node when all its parents are complete", async () => {
   game.setStages({ 33: 5, 72: 1 });
   await game.sync();
   expect(getStates(41)).toEqual([Unlocked]);
-  expect([research.hasResearched(), research.getLingshiAddition()]).toEqual([true, 1.3]);
+  expect(research.hasResearched()).toBe(true);
+  expect(research.getLingshiAddition()).toBe(1.3);
 });
 
 it("shows the effect and the price of a stage", () => {
@@ -76,9 +78,7 @@ it("shows a badge when research can start, and when it has ended", async () => {
   await game.sync();
   expect(opened).toEqual([["research_complete_window", { techCircleId: 11 }]]);
   // Only one of the next stages is affordable.
-  expect([research.isRed(), research.isTechCircleRed(21), research.isTechCircleRed(22)]).toEqual([
-    true,
-    false,
-    true,
-  ]);
+  expect(research.isRed()).toBe(true);
+  expect(research.isTechCircleRed(21)).toBe(false);
+  expect(research.isTechCircleRed(22)).toBe(true);
 });

@@ -24,27 +24,28 @@ it("completes a stage, from the first tap to its announcement", { timeout: 60_00
   const find = (path: string) => laboratory.node.find(`window.${path}`) as Node;
   game.tap(find("detail.btn_strengthen"));
   await game.play(0.5);
-  expect([research.isTechCircleResearching(11), find("progress").active]).toEqual([true, true]);
+  expect(research.isTechCircleResearching(11)).toBe(true);
+  expect(find("progress").active).toBe(true);
   expect(find("tree.view.content.nodes").children[0].find("clock")?.active).toBe(true);
 
   // The first stage takes a minute.
   await game.play(62);
   await game.findWindow("research_complete_window");
-  expect([research.isComplete(11), research.isResearching(), find("progress").active]).toEqual([
-    true,
-    false,
-    false,
-  ]);
+  expect(research.isComplete(11)).toBe(true);
+  expect(research.isResearching()).toBe(false);
+  expect(find("progress").active).toBe(false);
 
   // The next stage ends while the connection is lost.
   Object.assign(record.ResearchManager, { CurResearchNodeId: 21, CurResearchEndTime: clock.now() + 2000 });
   service.deliver();
   await game.play(0.5);
-  expect([research.isResearching(), find("progress").active]).toEqual([true, true]);
+  expect(research.isResearching()).toBe(true);
+  expect(find("progress").active).toBe(true);
   disconnect();
   await game.play(5);
   reconnect();
   await game.play(1);
-  expect([research.isResearching(), find("progress").active]).toEqual([false, false]);
+  expect(research.isResearching()).toBe(false);
+  expect(find("progress").active).toBe(false);
   service.close();
 });

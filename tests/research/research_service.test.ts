@@ -41,11 +41,16 @@ it("researches one stage at a time, in the order of the tree", () => {
   expect(startNode("x")).toBe(Code.IllegalParameter);
   expect(startNode(5)).toBe(Code.IllegalParameter);
   const attack = player.record.AttackProp.Value;
-  expect([startNode(11), startNode(11), countItems(ORE_ID)]).toEqual([Code.Ok, Code.Wait, 800]);
+  expect(startNode(11)).toBe(Code.Ok);
+  expect(startNode(11)).toBe(Code.Wait);
+  expect(countItems(ORE_ID)).toBe(800);
   now += TIME_ONE_MIN_MSEC - 1;
-  expect([open(), getRunningNodeId()]).toEqual([Code.Ok, 11]);
+  expect(open()).toBe(Code.Ok);
+  expect(getRunningNodeId()).toBe(11);
   now += 1;
-  expect([open(), getRunningNodeId(), getStage(11)]).toEqual([Code.Ok, 0, 1]);
+  expect(open()).toBe(Code.Ok);
+  expect(getRunningNodeId()).toBe(0);
+  expect(getStage(11)).toBe(1);
   expect(player.record.AttackProp.Value).toBeCloseTo(attack * 1.3);
   const gloop = new FightUnit(new FightField(1, new GameEventManager()));
   const attackInFight = gloop.calcFightPropValueByLocal("AttackProp", player.record, FIRST_GLOOP_ID);
@@ -59,15 +64,19 @@ it("takes half the time at twice the speed", () => {
   const { ResearchManager: laboratory } = player.record;
   laboratory.UnlockedNodes.add(51, Object.assign(new GameEntity.ResearchNode(), { NodeId: 51, Stage: 5 }));
   give(player.record, [{ itemId: ORE_ID, count: 200 }]);
-  expect([startNode(11), laboratory.CurResearchEndTime]).toEqual([Code.Ok, now + TIME_ONE_MIN_MSEC / 2]);
+  expect(startNode(11)).toBe(Code.Ok);
+  expect(laboratory.CurResearchEndTime).toEqual(now + TIME_ONE_MIN_MSEC / 2);
 });
 
 it("can be finished earlier with gems or an ad", () => {
   give(player.record, [{ itemId: ORE_ID, count: 100_000 }]);
   const gems = countItems(GEM_ID);
-  expect([completeNow(11), startNode(11)]).toEqual([Code.NotServed, Code.Ok]);
+  expect(completeNow(11)).toBe(Code.NotServed);
+  expect(startNode(11)).toBe(Code.Ok);
   give(player.record, [{ itemId: GEM_ID, count: 1000 }]);
-  expect([completeNow(21), completeNow(11), getStage(11)]).toEqual([Code.NotServed, Code.Ok, 1]);
+  expect(completeNow(21)).toBe(Code.NotServed);
+  expect(completeNow(11)).toBe(Code.Ok);
+  expect(getStage(11)).toBe(1);
   expect(countItems(GEM_ID)).toBe(gems + 800);
 
   // The fifth stage takes 64 minutes.
@@ -79,9 +88,11 @@ it("can be finished earlier with gems or an ad", () => {
   expect(startNode(22, 5)).toBe(Code.Ok);
   shortenByAd(player.record);
   now += 1;
-  expect([completeNow(22), countItems(GEM_ID)]).toEqual([Code.Ok, gems + 800 - 340]);
+  expect(completeNow(22)).toBe(Code.Ok);
+  expect(countItems(GEM_ID)).toEqual(gems + 800 - 340);
   expect(startNode(21)).toBe(Code.Ok);
   shortenByAd(player.record);
-  expect([getStage(21), getRunningNodeId()]).toEqual([1, 0]);
+  expect(getStage(21)).toBe(1);
+  expect(getRunningNodeId()).toBe(0);
   expect(() => shortenByAd(player.record)).toThrow();
 });

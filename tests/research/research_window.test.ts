@@ -47,7 +47,8 @@ it("starts the selected research, and reuses its nodes when it opens again", asy
   await game.logIn(game.player);
   const subscribe = vi.spyOn(GameDataSubscribe, "subReserch").mockImplementation(() => {});
   const laboratory = await open();
-  expect([laboratory.getNodes().length, research.selectTechCircleId]).toEqual([24, 11]);
+  expect(laboratory.getNodes().length).toBe(24);
+  expect(research.selectTechCircleId).toBe(11);
   // Only visible nodes are drawn.
   expect(laboratory.getNodes().filter(({ active }) => active).length).toBeLessThan(10);
   const strengthen = laboratory.find("detail.btn_strengthen");
@@ -65,17 +66,16 @@ it("starts the selected research, and reuses its nodes when it opens again", asy
   expect(game.server.takeRequests()).toEqual([]);
 
   await laboratory.press(laboratory.getNodes()[1]);
-  expect([
-    research.selectTechCircleId,
-    laboratory.find("detail.btn_unlock").active,
-    strengthen.active,
-  ]).toEqual([21, true, false]);
+  expect(research.selectTechCircleId).toBe(21);
+  expect(laboratory.find("detail.btn_unlock").active).toBe(true);
+  expect(strengthen.active).toBe(false);
   // The large copy of the node isn't a button.
   await laboratory.press(laboratory.find("detail.circle"));
   expect(research.selectTechCircleId).toBe(21);
   await laboratory.press(laboratory.find("close:but"));
   const reopenedLab = await open();
-  expect([reopenedLab.getNodes().length, research.selectTechCircleId]).toEqual([24, 21]);
+  expect(reopenedLab.getNodes().length).toBe(24);
+  expect(research.selectTechCircleId).toBe(21);
   expect(reopenedLab.find("tree.view.content.icons").children).toHaveLength(24);
 });
 
@@ -96,10 +96,8 @@ it("counts down the current research, and requests its end", async () => {
   vi.spyOn(ButtonEventInterface, "bActivitedFreeAD").mockReturnValue(false);
   const laboratory = await open();
   const progress = laboratory.find("progress");
-  expect([progress.active, laboratory.getText("progress.btn_finish.face.cost.cost:lab")]).toEqual([
-    true,
-    "200",
-  ]);
+  expect(progress.active).toBe(true);
+  expect(laboratory.getText("progress.btn_finish.face.cost.cost:lab")).toBe("200");
   const getAdButtonState = () => [
     laboratory.getText("progress.btn_ad.face.count:lab"),
     laboratory.find("progress.btn_ad").getComponent<Sprite>("Sprite")?.gray,
@@ -120,7 +118,8 @@ it("counts down the current research, and requests its end", async () => {
   game.server.takeRequests();
   // If the request arrived a moment too early, the server wouldn't end the research.
   const response = await game.waitUntil(() => game.server.takeRequests()[0]);
-  expect([response, clock.now() >= end]).toEqual([{ name: "ResearchCenterOpen" }, true]);
+  expect(response).toEqual({ name: "ResearchCenterOpen" });
+  expect(clock.now()).toBeGreaterThanOrEqual(end);
 
   game.setStages({ 21: 1 });
   game.startResearch(0, 0);
@@ -142,7 +141,8 @@ it("selects the last node when everything is complete, even with shared layers d
   game.setStages(ALL_RESEARCH);
   await game.logIn(game.player);
   const laboratory = await open();
-  expect([research.selectTechCircleId, laboratory.find("detail.btn_max").active]).toEqual([122, true]);
+  expect(research.selectTechCircleId).toBe(122);
+  expect(laboratory.find("detail.btn_max").active).toBe(true);
   await laboratory.press(laboratory.find("close:but"));
   const reopenedLab = await open();
   expect(reopenedLab.getNodes().filter(({ isValid }) => isValid)).toHaveLength(24);

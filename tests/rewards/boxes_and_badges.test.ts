@@ -251,14 +251,13 @@ it("preselects the first item of a box, and gives gems for items that the player
     return { getLitCells, confirm: () => game.tap(node.find("windowNode.sure_btn") as Node) };
   };
   const oneOwned = await open(1, costumes[0]);
-  expect([oneOwned.getLitCells("owned"), oneOwned.getLitCells("chosen")]).toEqual([[0], [0]]);
+  expect(oneOwned.getLitCells("owned")).toEqual([0]);
+  expect(oneOwned.getLitCells("chosen")).toEqual([0]);
   closeAllWindows();
 
   const allOwned = await open(2, ...costumes);
-  expect([allOwned.getLitCells("owned").length, allOwned.getLitCells("chosen")]).toEqual([
-    costumes.length,
-    [0],
-  ]);
+  expect(allOwned.getLitCells("owned").length).toEqual(costumes.length);
+  expect(allOwned.getLitCells("chosen")).toEqual([0]);
   allOwned.confirm();
   const window = await game.findWindow<BaseWindow>("reward_show_window");
   expect(window.showParam).toMatchObject({ rewards: [{ item: GEM_ID, count: 3000 }] });

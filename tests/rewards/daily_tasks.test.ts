@@ -149,10 +149,8 @@ it("shows each state of a task", async () => {
   adStatus.freeTag = true;
   view.onEnable();
   await hall.waitUntil(() => view.list.itemInitCompleted);
-  expect([
-    readState(DUNGEON_TASK_ID).signs,
-    findCell(view, DUNGEON_TASK_ID).getRewardAdLbl.node.active,
-  ]).toEqual(["0000", true]);
+  expect(readState(DUNGEON_TASK_ID).signs).toBe("0000");
+  expect(findCell(view, DUNGEON_TASK_ID).getRewardAdLbl.node.active).toBe(true);
 });
 
 it("claims a reward once, animates it, and moves the task to the end", async () => {
@@ -168,7 +166,8 @@ it("claims a reward once, animates it, and moves the task to the end", async () 
   await hall.play(0.4);
   tap();
   await hall.server.respond("TaskGetReward", { Code: 0, Rewards: { 11024102: 10 } });
-  expect([rewards.length, view.flyAnim.node.children.length]).toEqual([1, 8]);
+  expect(rewards.length).toBe(1);
+  expect(view.flyAnim.node.children.length).toBe(8);
   view.list.scrollToIndexItem(5);
   const position = view.list.getScrollOffset();
   setTask(KILL_TASK_ID, 200, 1);
@@ -201,7 +200,8 @@ it("rewards ads and counts shares", async () => {
   const ad = vi.spyOn(ads, "btnClickEvent").mockRejectedValueOnce("i18n_11854");
   watch();
   await hall.play(0.5);
-  expect([window.isShow, rewards.length]).toEqual([true, 0]);
+  expect(window.isShow).toBe(true);
+  expect(rewards.length).toBe(0);
   ad.mockResolvedValue({ Rewards: { [GEM_ID]: 200 }, argument_1: DUNGEON_TASK_ID });
   watch();
   watch();
@@ -210,7 +210,8 @@ it("rewards ads and counts shares", async () => {
     [20, DUNGEON_TASK_ID],
     [20, DUNGEON_TASK_ID],
   ]);
-  expect([window.isShow, rewards.length]).toEqual([false, 1]);
+  expect(window.isShow).toBe(false);
+  expect(rewards.length).toBe(1);
 
   // The reward may have arrived although the response was lost.
   const reopenedWindow = await hall.openWindow<TaskDailyAdWindow>("task_daily_ad_window", {
@@ -220,7 +221,8 @@ it("rewards ads and counts shares", async () => {
   await hall.sync();
   hall.tap(reopenedWindow.node.find("win_node.bg.ad:but") as Node);
   await hall.play(0.5);
-  expect([reopenedWindow.isShow, ad.mock.calls.length]).toEqual([false, 2]);
+  expect(reopenedWindow.isShow).toBe(false);
+  expect(ad).toHaveBeenCalledTimes(2);
 });
 
 it("describes ad tasks as plain claims if there are no ads", () => {

@@ -52,7 +52,8 @@ it.each([
 
 it("shows the coins separately, and the items sorted by ID in rows of four", async () => {
   const window = await openRewards();
-  expect([window.coinCountLabel.text, window.coinsPerMinuteLabel.text]).toEqual(["1.5A", "19/m"]);
+  expect(window.coinCountLabel.text).toBe("1.5A");
+  expect(window.coinsPerMinuteLabel.text).toBe("19/m");
   const rows = window.list.cellDatalist as { ItemId: number }[][];
   const ids = rows.map((row) => row.map(({ ItemId }) => ItemId));
   expect(ids).toEqual([
@@ -69,11 +70,9 @@ it("shows a badge in the hall after an hour, until the rewards are collected", a
     await hall.play(1.1);
     return badge.active;
   };
-  expect([await isShownAfter(58), await isShownAfter(61), await isShownAfter(0)]).toEqual([
-    false,
-    true,
-    false,
-  ]);
+  expect(await isShownAfter(58)).toBe(false);
+  expect(await isShownAfter(61)).toBe(true);
+  expect(await isShownAfter(0)).toBe(false);
 });
 
 it("counts down to the next extra reward", async () => {
@@ -97,7 +96,8 @@ it("counts down to the next extra reward", async () => {
   adStatus.cnt = 4;
   await hall.server.respond("Preview_Extra_Hook_Reward", { Code: 1 });
   window.onShow({ Rewards: {}, Count: 0 });
-  expect([title.text, window.extraButton.interactable]).toEqual(["Today's limit reached", false]);
+  expect(title.text).toBe("Today's limit reached");
+  expect(window.extraButton.interactable).toBe(false);
   adStatus.cnt = 0;
   Notifier.trigger(GameEventType.ADSINFO_UPDATE, { id: 0, adsInfo: undefined });
   expect(window.extraButton.interactable, "available again on a new day").toBe(true);
@@ -128,7 +128,8 @@ it("gives an ad's reward, or shows why the ad has failed", async () => {
   const btnClickEvent = vi.spyOn(ads, "btnClickEvent").mockRejectedValueOnce("i18n_11854");
   tap();
   await hall.play(0.3);
-  expect([extra.isShow, GameDataIdleReward.extraReward]).toEqual([true, undefined]);
+  expect(extra.isShow).toBe(true);
+  expect(GameDataIdleReward.extraReward).toBeUndefined();
 
   btnClickEvent.mockResolvedValue({
     Rewards: [
@@ -147,7 +148,8 @@ it("gives an ad's reward, or shows why the ad has failed", async () => {
   });
   expect(changes).toHaveLength(1);
   window.close();
-  expect([changes.length, extra.isShow]).toEqual([2, false]);
+  expect(changes.length).toBe(2);
+  expect(extra.isShow).toBe(false);
 });
 
 it("only opens after a longer absence, and reports to the popup queue in any case", async () => {

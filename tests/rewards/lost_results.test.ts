@@ -347,7 +347,8 @@ it.each([
     const claim = () => void sendRequest(name, fields).then(({ Code }) => responses.push(Code));
     expect(await getMessageAfterLoss(claim, claim)).toBeUndefined();
     const window = await game.findWindow<RewardShowWindow>("reward_show_window");
-    expect([window.showParam, responses]).toEqual([{ rewards }, [CONNECTION_LOST, CONNECTION_LOST]]);
+    expect(window.showParam).toEqual({ rewards });
+    expect(responses).toEqual([CONNECTION_LOST, CONNECTION_LOST]);
   },
 );
 
@@ -468,7 +469,8 @@ it("announcements appear one by one, and an update waits until all are closed", 
   for (const name of infoWindows) {
     const window = await game.findWindow<BaseWindow>(name);
     const open = infoWindows.filter((each) => ViewFactory.findView(each).length > 0);
-    expect([open, reload.mock.calls.length]).toEqual([[name], 0]);
+    expect(open).toEqual([name]);
+    expect(reload).toHaveBeenCalledTimes(0);
     window.close();
   }
   await game.waitUntil(() => reload.mock.calls.length);

@@ -77,18 +77,18 @@ it.each([
 ])("ranks $count players", async ({ count, place, names, rows, own }) => {
   setRanking(createPlayers(count), place);
   const window = await open();
-  expect([getTopNames(window), window.list.cellDatalist?.length, window.ownRow.rank.text]).toEqual([
-    names,
-    rows,
-    own,
-  ]);
+  expect(getTopNames(window)).toEqual(names);
+  expect(window.list.cellDatalist?.length).toEqual(rows);
+  expect(window.ownRow.rank.text).toEqual(own);
   if (rows === 0) return;
   const first = window.list.cellItemList[0].getComponent<RankListItem>("rank_list_item");
-  expect([first?.rank.text, first?.nameLabel.text]).toEqual(["4", "Player 104"]);
+  expect(first?.rank.text).toBe("4");
+  expect(first?.nameLabel.text).toBe("Player 104");
   window.onClickLocation();
   const top = window.list.getScrollOffset().y;
   window.list.scrollToIndexItem(place - 4);
-  expect([top > 0, window.list.getScrollOffset().y]).toEqual([true, top]);
+  expect(top).toBeGreaterThan(0);
+  expect(window.list.getScrollOffset().y).toEqual(top);
 });
 
 it("shows a player's name, title and progress in their row", async () => {
@@ -114,11 +114,9 @@ it("shows the guilds on the second tab", async () => {
   const tapGuildTab = () => hall.tap(window.node.find("window.bottom_bg.toggleGroup.Toggle2") as never);
   const ownRow = window.ownGuildRow as GuildRankListItem;
   tapGuildTab();
-  expect([getTopNames(window), ownRow.none.active, window.selfItem.active]).toEqual([
-    ["", "", ""],
-    true,
-    false,
-  ]);
+  expect(getTopNames(window)).toEqual(["", "", ""]);
+  expect(ownRow.none.active).toBe(true);
+  expect(window.selfItem.active).toBe(false);
 
   const guilds = [createGuild(1, "Twelve Moles"), createGuild(2), createGuild(3), createGuild(4)];
   Object.assign(GameDataRankList, { _rankFpInfo: guilds, _selfGuildIdx: 4, _selfRankFpInfo: guilds[3] });
@@ -127,7 +125,9 @@ it("shows the guilds on the second tab", async () => {
   tapGuildTab();
   await hall.waitUntil(() => window.list.itemInitCompleted);
   expect(getTopNames(window)).toEqual(["Twelve Mol...", "Moles", "Moles"]);
-  expect([ownRow.none.active, ownRow.rank.text, ownRow.powerLabel.text]).toEqual([false, "4", "12.34A"]);
+  expect(ownRow.none.active).toBe(false);
+  expect(ownRow.rank.text).toBe("4");
+  expect(ownRow.powerLabel.text).toBe("12.34A");
   const row = window.list.cellItemList[0].find("g_name:lab")?.getComponent<Label>("Label");
   expect(row?.text).toBe("Moles");
   I18N.setLang("zh");

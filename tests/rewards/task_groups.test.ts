@@ -43,10 +43,12 @@ it("updates the badge of an event's tasks", async () => {
   const isLit = () => Boolean(RedDotSystem.getInstance().getRedDot(BADGE));
   setTask(DRAW_10_TASK_ID, 9);
   await hall.sync();
-  expect([isLit(), tasks.getTaskState(DRAW_10_TASK_ID)]).toEqual([false, 2]);
+  expect(isLit()).toBe(false);
+  expect(tasks.getTaskState(DRAW_10_TASK_ID)).toBe(2);
   setTask(DRAW_10_TASK_ID, 10);
   await hall.sync();
-  expect([isLit(), tasks.getTaskState(DRAW_10_TASK_ID)]).toEqual([true, 3]);
+  expect(isLit()).toBe(true);
+  expect(tasks.getTaskState(DRAW_10_TASK_ID)).toBe(3);
   expect(
     tasks
       .getTaskList()
@@ -68,13 +70,16 @@ it("determines when an event runs", async () => {
   const unknown = new ShTaskData(DRAW_TASK_GROUP, 999);
   const personal = new ShTaskData(DRAW_TASK_GROUP, 28);
   // The record doesn't contain the player's creation time yet.
-  expect([unknown.activityStartTime, personal.isOpen()]).toEqual([0, false]);
+  expect(unknown.activityStartTime).toBe(0);
+  expect(personal.isOpen()).toBe(false);
   const now = ServerTime.getServerTime();
   hall.record.timeManger.CreateTime = now - 29 * TIME_ONE_DAY_SEC;
   await hall.sync();
   const midnight = ServerTime.getOneDayStartTime().sec - 29 * TIME_ONE_DAY_SEC;
-  expect([unknown.activityStartTime, unknown.isOpen()]).toEqual([midnight, false]);
-  expect([personal.activityEndTime, personal.isOpen()]).toEqual([midnight + 30 * TIME_ONE_DAY_SEC, true]);
+  expect(unknown.activityStartTime).toEqual(midnight);
+  expect(unknown.isOpen()).toBe(false);
+  expect(personal.activityEndTime).toEqual(midnight + 30 * TIME_ONE_DAY_SEC);
+  expect(personal.isOpen()).toBe(true);
 });
 
 it("shows notices about tasks one after the other", async () => {
@@ -86,14 +91,13 @@ it("shows notices about tasks one after the other", async () => {
   Notifier.trigger(GameEventType.FLY_TASK_POP, { ...taskPopup, task: setTask(DRAW_20_TASK_ID, 20) });
   await hall.sync();
   const first = await hall.waitUntil(findPopup);
-  expect([first.taskProLab.text, first.completedbg.active]).toEqual(["(3/10)", false]);
+  expect(first.taskProLab.text).toBe("(3/10)");
+  expect(first.completedbg.active).toBe(false);
   await hall.play(2.5);
   const second = await hall.waitUntil(() => (findPopup() === first ? undefined : findPopup()));
-  expect([second.taskProLab.text, second.completedbg.active, first.isValid]).toEqual([
-    "(20/20)",
-    true,
-    false,
-  ]);
+  expect(second.taskProLab.text).toBe("(20/20)");
+  expect(second.completedbg.active).toBe(true);
+  expect(first.isValid).toBe(false);
   await hall.waitUntil(() => second.rewardContent.children.length);
   await hall.play(3);
   expect(layer.children).toEqual([]);

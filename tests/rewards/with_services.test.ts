@@ -79,5 +79,6 @@ it("ranks the server's players among its inhabitants", { timeout: 60_000 }, asyn
   const window = await game.findWindow<RankListWindow>("rank_list_window");
   expect(window.topPlayers[0].progress.text).toBe("1-1");
   expect(window.topPlayers.every(({ progress }) => progress.text)).toBe(true);
-  expect([Number(window.ownRow.rank.text) > 100, window.ownRow.selfBg.active]).toEqual([true, true]);
+  expect(Number(window.ownRow.rank.text)).toBeGreaterThan(100);
+  expect(window.ownRow.selfBg.active).toBe(true);
 });

@@ -27,12 +27,17 @@ it("costumes are unlocked once, can only be worn by their gloop, and give a bonu
   expect(send("FashionUnlock", COSTUME_ID)).toBe(Code.Ok);
   expect(send("FashionUnlock", COSTUME_ID)).toBe(Code.NotServed);
   expect(send("FashionUnlock", 5)).toBe(Code.IllegalParameter);
-  expect([countItem(record, COSTUME_ID), record.AttackProp.Value]).toEqual([0, attack * 1.1]);
+  expect(countItem(record, COSTUME_ID)).toBe(0);
+  expect(record.AttackProp.Value).toEqual(attack * 1.1);
 
-  expect([send("FashionWear", OTHER_COSTUME_ID), getWornCostume()]).toEqual([Code.Locked, 0]);
-  expect([send("FashionWear", COSTUME_ID), getWornCostume()]).toEqual([Code.Ok, COSTUME_ID]);
-  expect([send("FashionUnwear", OTHER_COSTUME_ID), getWornCostume()]).toEqual([Code.Ok, COSTUME_ID]);
-  expect([send("FashionUnwear", COSTUME_ID), getWornCostume()]).toEqual([Code.Ok, 0]);
+  expect(send("FashionWear", OTHER_COSTUME_ID)).toBe(Code.Locked);
+  expect(getWornCostume()).toBe(0);
+  expect(send("FashionWear", COSTUME_ID)).toBe(Code.Ok);
+  expect(getWornCostume()).toBe(COSTUME_ID);
+  expect(send("FashionUnwear", OTHER_COSTUME_ID)).toBe(Code.Ok);
+  expect(getWornCostume()).toBe(COSTUME_ID);
+  expect(send("FashionUnwear", COSTUME_ID)).toBe(Code.Ok);
+  expect(getWornCostume()).toBe(0);
   expect(send("FashionWear", SS_COSTUME_ID, GLOOP_SS_ID)).toBe(Code.GloopNotOwned);
   addGloop(record, GLOOP_SS_ID);
   expect(send("FashionWear", COSTUME_ID, GLOOP_SS_ID)).toBe(Code.IllegalParameter);

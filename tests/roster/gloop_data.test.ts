@@ -207,7 +207,8 @@ describe("costumes", () => {
     expect(GameDataRole.isUnlockFashion()).toBe(false);
     serverRecord.MaxProgress = 220503106;
     sync();
-    expect([GameDataRole.isUnlockFashion(), GameDataRole.isFashionUnlock(GLOOP_A_ID)]).toEqual([true, true]);
+    expect(GameDataRole.isUnlockFashion()).toBe(true);
+    expect(GameDataRole.isFashionUnlock(GLOOP_A_ID)).toBe(true);
     expect(GameDataRole.isFashionUnlock(GLOOP_S_ID)).toBe(false);
   });
 

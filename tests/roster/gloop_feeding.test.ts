@@ -69,19 +69,19 @@ describe("a press", () => {
     start(GLOOP_A_ID, { Level: 30 }, 3);
     feeding.curLevelUp = 60;
     feeding.feed(GLOOP_A_ID);
-    expect([
-      feeding.curLevelUp,
-      GameDataPlayer.getItemCount(EXPERIENCE_CRYSTAL_ID),
-      showObtainWay.mock.calls,
-    ]).toEqual([63, 0, []]);
+    expect(feeding.curLevelUp).toBe(63);
+    expect(GameDataPlayer.getItemCount(EXPERIENCE_CRYSTAL_ID)).toBe(0);
+    expect(showObtainWay.mock.calls).toEqual([]);
     feeding.feed(GLOOP_A_ID);
-    expect([feeding.curLevelUp, showObtainWay.mock.calls]).toEqual([63, [[EXPERIENCE_CRYSTAL_ID]]]);
+    expect(feeding.curLevelUp).toBe(63);
+    expect(showObtainWay.mock.calls).toEqual([[EXPERIENCE_CRYSTAL_ID]]);
   });
 
   it("spends no crystal if the gloop is at its maximum", () => {
     start(GLOOP_A_ID, { Level: 100, Exp: 900 }, 5);
     feeding.feed(GLOOP_A_ID);
-    expect([feeding.curLevelUp, GameDataPlayer.getItemCount(EXPERIENCE_CRYSTAL_ID)]).toEqual([0, 5]);
+    expect(feeding.curLevelUp).toBe(0);
+    expect(GameDataPlayer.getItemCount(EXPERIENCE_CRYSTAL_ID)).toBe(5);
   });
 
   it.each([

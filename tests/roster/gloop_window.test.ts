@@ -109,15 +109,11 @@ describe("a gloop in the list", () => {
     expect(getItem(GLOOP_SS_ID).redpoint.active).toBe(true);
     game.tap(getItem(GLOOP_SS_ID).node);
     await game.play(0.1);
-    expect([
-      GameDataRole.newGloop,
-      getItem(GLOOP_SS_ID).redpoint.active,
-      getItem(GLOOP_SS_ID).select.active,
-    ]).toEqual([0, false, true]);
-    expect([getItem(GLOOP_A_ID).select.active, getText("windowNode.top.ribbon.title:lab")]).toEqual([
-      false,
-      "Tonk",
-    ]);
+    expect(GameDataRole.newGloop).toBe(0);
+    expect(getItem(GLOOP_SS_ID).redpoint.active).toBe(false);
+    expect(getItem(GLOOP_SS_ID).select.active).toBe(true);
+    expect(getItem(GLOOP_A_ID).select.active).toBe(false);
+    expect(getText("windowNode.top.ribbon.title:lab")).toBe("Tonk");
   });
 });
 
@@ -182,10 +178,8 @@ describe("the gloop window", () => {
     addGloop(game.player, GLOOP_SS_ID);
     setItem(game.player, 11062002, 0);
     await game.sync();
-    expect([getShownButtons(), find(`${SHEET_PATH}.not_owned`).active]).toEqual([
-      ["upgrade:but", "battle:but"],
-      false,
-    ]);
+    expect(getShownButtons()).toEqual(["upgrade:but", "battle:but"]);
+    expect(find(`${SHEET_PATH}.not_owned`).active).toBe(false);
     await game.server.respond("GloopActivate", { Code: 0 });
     expect(game.server.takeRequests()).toEqual([{ name: "GloopActivate", GloopId: GLOOP_SS_ID }]);
   });
@@ -235,7 +229,8 @@ describe("the level button", () => {
     touches.start(1, ...getCenter(getButton(find)));
     await game.play(1.2);
     const spent = 100 - GameDataPlayer.getItemCount(EXPERIENCE_CRYSTAL_ID);
-    expect([spent > 5, takeRequests()]).toEqual([true, []]);
+    expect(spent).toBeGreaterThan(5);
+    expect(takeRequests()).toEqual([]);
     expect(getText(`${SHEET_PATH}.owned.level:lab`)).toBe(`Level ${GameDataRole.getBattleRole()?.Level}`);
     Notifier.trigger(GameEventType.FRAME_ON_HIDE);
     expect(takeRequests()).toEqual([["GloopUpgrade", { GloopId: GLOOP_A_ID, Count: spent }]]);
@@ -260,7 +255,8 @@ describe("the level button", () => {
     expect(isGray(0)).toBe(true);
     getGloop(GLOOP_A_ID).Level = bonuses[0].unlock;
     await game.sync();
-    expect([isGray(0), isGray(1)]).toEqual([false, true]);
+    expect(isGray(0)).toBe(false);
+    expect(isGray(1)).toBe(true);
     expect(find(`${skills}.inherent.lock`).active).toBe(true);
     getGloop(GLOOP_A_ID).Level = GameDataRole.getSelfSkillData(GLOOP_A_ID).unlockLevel;
     await game.sync();
@@ -295,7 +291,8 @@ describe("the level button", () => {
     game.player.BagManager.remove(EXPERIENCE_CRYSTAL_ID);
     await game.sync();
     const cost = getText(`${SHEET_PATH}.buttons.upgrade:but.face.cost.cost:lab`);
-    expect([cost, isHintShown()]).toEqual(["0/1", false]);
+    expect(cost).toBe("0/1");
+    expect(isHintShown()).toBe(false);
   });
 });
 
@@ -308,11 +305,10 @@ describe("a breakthrough", () => {
     const { press, getText, window } = await game.open("personal_role_promote_window", {
       gloopId: GLOOP_SS_ID,
     });
-    expect([getText("window.levels.1"), getText("window.levels.2")]).toEqual(["160", "180"]);
-    expect([getText("window.costs.cost1.num:lab"), getText("window.costs.cost2.num:lab")]).toEqual([
-      "50/50",
-      "4/5",
-    ]);
+    expect(getText("window.levels.1")).toBe("160");
+    expect(getText("window.levels.2")).toBe("180");
+    expect(getText("window.costs.cost1.num:lab")).toBe("50/50");
+    expect(getText("window.costs.cost2.num:lab")).toBe("4/5");
     await press("window.break:but");
     expect(tips.mock.calls).toEqual([["i18n_729"]]);
     tips.mockRestore();
@@ -401,5 +397,6 @@ it("costumes can be unlocked, put on and taken off", async () => {
 it("doesn't list hidden gloops", async () => {
   SystemInfo.hideBlops = [19010002, GLOOP_SSS_ID];
   const { getItem } = await open();
-  expect([getItem(GLOOP_SS_ID), getItem(19010003).roleId]).toEqual([undefined, 19010003]);
+  expect(getItem(GLOOP_SS_ID)).toBeUndefined();
+  expect(getItem(19010003).roleId).toBe(19010003);
 });

@@ -54,5 +54,7 @@ it("client and server agree on a fed gloop that leads the main line", { timeout:
     game.tap(getItems().find((item) => item.roleId === id)?.node as never);
   game.tap(lineup.node.find("sheet.save:but") as never);
   await game.play(3);
-  expect([lineup.isShow, window.isShow, getLeaderId()]).toEqual([false, false, GLOOP_SS_ID]);
+  expect(lineup.isShow).toBe(false);
+  expect(window.isShow).toBe(false);
+  expect(getLeaderId()).toBe(GLOOP_SS_ID);
 });

@@ -95,7 +95,8 @@ describe("the line-up of the main line", () => {
 
     const second = await open("select_heroes_window", { fieldType: MainFieldType });
     await second.press("sheet.save:but");
-    expect([second.window.isShow, await acceptSaves()]).toEqual([false, []]);
+    expect(second.window.isShow).toBe(false);
+    expect(await acceptSaves()).toEqual([]);
   });
 });
 

@@ -29,7 +29,8 @@ it("saves sign-ups and purchases to the disk before it confirms them, without bl
     buy(7).then(() => notifications.push("goods")),
   ];
   await vi.waitFor(() => expect(flushToDisk).toHaveBeenCalledTimes(2));
-  expect([(await signIn("7")).status, notifications]).toEqual([200, []]);
+  expect((await signIn("7")).status).toBe(200);
+  expect(notifications).toEqual([]);
   finishFlush();
   await Promise.all(waiting);
   flushToDisk.mockRestore();
@@ -37,7 +38,8 @@ it("saves sign-ups and purchases to the disk before it confirms them, without bl
 
 it("refuses an order number that is longer than any store's", async () => {
   const pay = async (order: string) => (await buy(7, order)).json();
-  expect([await pay("1-2"), await pay("1".repeat(1000))]).toEqual([{ ret: 0 }, { ret: 1 }]);
+  expect(await pay("1-2")).toEqual({ ret: 0 });
+  expect(await pay("1".repeat(1000))).toEqual({ ret: 1 });
   expect(credit).toHaveBeenCalledTimes(1);
 });
 

@@ -69,10 +69,8 @@ describe("a sign-in code", () => {
     const now = vi.spyOn(clock, "now").mockReturnValue(Date.now() - 3_600_000);
     accounts.replaceCode(28);
     now.mockRestore();
-    expect([accounts.login(28, unused.token), accounts.isAuthor(28, unused.authorCode)]).toEqual([
-      undefined,
-      false,
-    ]);
+    expect(accounts.login(28, unused.token)).toBeUndefined();
+    expect(accounts.isAuthor(28, unused.authorCode)).toBe(false);
   });
 
   it("stays replaced if the host has gone back to an older server for a while", () => {

@@ -42,7 +42,8 @@ it("deletes what a player has reached and written, but keeps their slot in the g
   for (const id of [1, 2]) editHome({ id, players });
   players.commit(true);
 
-  expect([deletePlayer(store, 1), deletePlayer(store, 3)]).toEqual(["Player 1", undefined]);
+  expect(deletePlayer(store, 1)).toBe("Player 1");
+  expect(deletePlayer(store, 3)).toBeUndefined();
   const left = new Players(store);
   const leftChat = new ChatStore(left);
   const [deleted, other] = [1, 2].map((id) => left.get(id)?.record);

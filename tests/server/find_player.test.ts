@@ -30,10 +30,12 @@ it("tells hosts to run a tool as root if they may not read the players, whicheve
     await runTool(() => {
       throw error;
     });
-  expect([log.mock.calls.flat(), process.exitCode]).toEqual([
-    ["permission denied. Run this as root.", "cannot be opened. Run this as root.", "No players"],
-    1,
+  expect(log.mock.calls.flat()).toEqual([
+    "permission denied. Run this as root.",
+    "cannot be opened. Run this as root.",
+    "No players",
   ]);
+  expect(process.exitCode).toBe(1);
   process.exitCode = undefined;
   log.mockRestore();
 });

@@ -405,7 +405,8 @@ it("disconnects a client that reads nothing, but not because of one long respons
     outbox.add(Buffer.alloc(3_000_000));
     outbox.flush();
   }
-  expect([socket.send.mock.calls.length, socket.terminate.mock.calls.length]).toEqual([1, 1]);
+  expect(socket.send).toHaveBeenCalledTimes(1);
+  expect(socket.terminate).toHaveBeenCalledTimes(1);
 });
 
 it("pings silent connections, and closes those of strangers and of clients that don't respond", async () => {

@@ -36,10 +36,8 @@ it("only lets the game's own page change its cookies", async () => {
     (await browser.fetch(path, { method: "POST", body: fields, headers: { origin } })).headers.has(
       "set-cookie",
     );
-  expect([await setsCookie(new URL(address).origin), await setsCookie("http://127.0.0.1:1")]).toEqual([
-    true,
-    false,
-  ]);
+  expect(await setsCookie(new URL(address).origin)).toBe(true);
+  expect(await setsCookie("http://127.0.0.1:1")).toBe(false);
   const forger = new TestBrowser({ guest: "72.forged" });
   await forger.fetch(path, { method: "POST", body: "guest=new" });
   expect(accounts.hasAccount(72), "a forged cookie creates no account").toBe(false);

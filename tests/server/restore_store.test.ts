@@ -76,7 +76,8 @@ it("copies the players once a day, and replaces the oldest of seven copies", asy
     return readdirSync(copies).sort((first, second) => getTime(second) - getTime(first));
   };
   await copy();
-  expect([await copy(), readLastEntry(join(copies, "1"))]).toEqual([["1"], "today"]);
+  expect(await copy()).toEqual(["1"]);
+  expect(readLastEntry(join(copies, "1"))).toBe("today");
   store.close();
   setAge("1", 7);
   expect(await copy(), "a game that runs once a week keeps the copy of the last time").toEqual(["2", "1"]);

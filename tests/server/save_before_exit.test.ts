@@ -19,7 +19,8 @@ it.each([
     });
     const save = vi.fn(() => save.mock.calls.length > failures);
     saveBeforeExit(save, time.advance);
-    expect([log.mock.calls.length, process.exitCode]).toEqual([messages, exitCode]);
+    expect(log).toHaveBeenCalledTimes(messages);
+    expect(process.exitCode).toEqual(exitCode);
     expect(save).toHaveBeenCalledTimes(Math.min(failures, 30) + 1);
   },
 );

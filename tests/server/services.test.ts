@@ -66,7 +66,8 @@ it("the server locks its data folder, saves a purchase before it confirms it, an
   const buy = async (body: URLSearchParams) =>
     (await fetch(`http://127.0.0.1:${number}/open/v6/pay/Purchase`, { method: "POST", body })).json();
   const pass = createOrder("WeekBP_68", { order: "1-2" });
-  expect([await buy(pass), await buy(pass)]).toEqual([{ ret: 0 }, { ret: 0 }]);
+  expect(await buy(pass)).toEqual({ ret: 0 });
+  expect(await buy(pass)).toEqual({ ret: 0 });
   first.services.kill("SIGKILL");
   await once(first.services, "exit");
 

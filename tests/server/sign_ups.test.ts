@@ -13,13 +13,18 @@ it("limits the sign-ups per address, without affecting other addresses", async (
   const take = (address: string, count = 1) =>
     Array.from({ length: count }, () => signUps.take(address, `${++lastId}`)).filter(Boolean).length;
   expect(take("203.0.113.9", 400)).toBe(300);
-  expect([take("203.0.113.8"), take("127.0.0.1", 400), take("::1", 400)]).toEqual([1, 400, 400]);
+  expect(take("203.0.113.8")).toBe(1);
+  expect(take("127.0.0.1", 400)).toBe(400);
+  expect(take("::1", 400)).toBe(400);
   // One person can have all addresses with the same prefix, however they are written.
   for (const [first, same, other] of [
     ["2001:db8:1:2::5", "2001:db8:1:2:3:4:5:6", "2001:db8:1:3::5"],
     ["2001:db8::5", "2001:db8::6:0:0:1", "2001:db8::6:0:0:0:1"],
-  ])
-    expect([take(first, 300), take(same), take(other)]).toEqual([300, 0, 1]);
+  ]) {
+    expect(take(first, 300)).toBe(300);
+    expect(take(same)).toBe(0);
+    expect(take(other)).toBe(1);
+  }
   time.mockReturnValue(start + 10_000);
   expect(take("203.0.113.9", 400)).toBe(10);
   const pupil = "100000";
@@ -37,11 +42,9 @@ it("limits the sign-ups per address, without affecting other addresses", async (
   const path = `${address}open/v6/user/LoginByUserIdPasswd`;
   const login = (userId: number) => fetch(`${path}?userId=${userId}&password=s3cret&guest=new`);
   accounts.login(70, "s3cret");
-  expect([(await login(70)).status, (await login(71)).status, accounts.hasAccount(71)]).toEqual([
-    200,
-    429,
-    false,
-  ]);
+  expect((await login(70)).status).toBe(200);
+  expect((await login(71)).status).toBe(429);
+  expect(accounts.hasAccount(71)).toBe(false);
   // Each new browser takes space in the store, too, whoever signs in there.
   const createBrowser = (secret: string) => new TestBrowser({ [`gloops-${accounts.databaseId}`]: secret });
   const browser = createBrowser("new");

@@ -97,10 +97,8 @@ it("a new language is confirmed and stored, and restarts the game with the same 
     await game.play(0.5);
   }
   expect(setLang.mock.calls.map(([, sub]) => sub)).toEqual(["zh", "pt"]);
-  expect([setLang.mock.lastCall, logout.mock.calls]).toEqual([
-    ["en", "pt", true],
-    [[false], [false]],
-  ]);
+  expect(setLang.mock.lastCall).toEqual(["en", "pt", true]);
+  expect(logout.mock.calls).toEqual([[false], [false]]);
 });
 
 describe("a new name", () => {
@@ -117,11 +115,11 @@ describe("a new name", () => {
     [1, "5000", 10, "Confirm spending 5000 gems to modify personal information?"],
   ])("after %d changes costs %s", async (changes, cost, x, question) => {
     const window = await open(changes);
-    expect([window.cost.text, window.cost.node.x, window.gem.active]).toEqual([cost, x, changes > 0]);
-    expect([window.editBox.maxLength, window.editBox.hintLabel?.text]).toEqual([
-      12,
-      "Please enter 1-12 characters.",
-    ]);
+    expect(window.cost.text).toEqual(cost);
+    expect(window.cost.node.x).toEqual(x);
+    expect(window.gem.active).toEqual(changes > 0);
+    expect(window.editBox.maxLength).toBe(12);
+    expect(window.editBox.hintLabel?.text).toBe("Please enter 1-12 characters.");
     window.editBox.text = " \u3164 ";
     window.onClickChange();
     expect(tip.mock.calls).toEqual([["i18n_958"]]);
@@ -147,7 +145,8 @@ describe("a new name", () => {
     expect(game.server.takeRequests()).toEqual([{ name: "SetStringProp", PropList: { nick: "i18n_3" } }]);
     await game.server.respond("SetStringProp", { Code });
     expect(game.server.takeRequests("SetStringProp")).toEqual([]);
-    expect([window.isShow, back.mock.calls.length]).toEqual([!closes, Number(closes)]);
+    expect(window.isShow).toEqual(!closes);
+    expect(back).toHaveBeenCalledTimes(Number(closes));
     Notifier.ignoreScope(back);
   });
 
@@ -170,16 +169,15 @@ it("a real name is only sent to the app with a valid identity number", async () 
   const window = await game.openWindow<NativeAuthenticateWindow>("native_authenticate_window", {
     content: "Why",
   });
-  expect([window.explanationLabel.text, window.closeButton.active, SDK._showAuthenticate]).toEqual([
-    "Why",
-    false,
-    true,
-  ]);
+  expect(window.explanationLabel.text).toBe("Why");
+  expect(window.closeButton.active).toBe(false);
+  expect(SDK._showAuthenticate).toBe(true);
   window.nameBox.text = "Ann";
   window.numberBox.text = "110101199003070000";
   window.onClickVerify();
   const { content, onClickRight } = await findMessageBox();
-  expect([content.text, game.hostCalls]).toEqual([expect.stringContaining("not valid"), []]);
+  expect(content.text).toEqual(expect.stringContaining("not valid"));
+  expect(game.hostCalls).toEqual([]);
   onClickRight.call(await findMessageBox());
   window.numberBox.text = "11010519491231002X";
   window.onClickVerify();
@@ -187,5 +185,6 @@ it("a real name is only sent to the app with a valid identity number", async () 
   Notifier.trigger(FrameEvent.NATIVE_AUTHENTICATE_FAIL, { code: 1 });
   expect(window.isShow).toBe(true);
   Notifier.trigger(FrameEvent.NATIVE_AUTHENTICATE_SUCCESS, { code: 0 });
-  expect([window.isShow, SDK._showAuthenticate]).toEqual([false, false]);
+  expect(window.isShow).toBe(false);
+  expect(SDK._showAuthenticate).toBe(false);
 });

@@ -50,29 +50,27 @@ describe("a rating", () => {
     const markApp = vi.spyOn(core.SDK, "markApp").mockReturnValue();
     const window = await open();
     window.onClickPost();
-    expect([window.isShow, window.postLabel.color, window.closeButton.active]).toEqual([
-      true,
-      "#000000",
-      false,
-    ]);
+    expect(window.isShow).toBe(true);
+    expect(window.postLabel.color).toBe("#000000");
+    expect(window.closeButton.active).toBe(false);
     rate(window, 1);
-    expect([window.isShow, markApp.mock.calls.length, loggedStages]).toEqual([
-      false,
-      1,
-      [{ stage: "start" }, { stage: "success", star: 1 }],
-    ]);
+    expect(window.isShow).toBe(false);
+    expect(markApp).toHaveBeenCalledTimes(1);
+    expect(loggedStages).toEqual([{ stage: "start" }, { stage: "success", star: 1 }]);
   });
 
   it("with few stars asks for feedback instead, if the operators configure that", async () => {
     SystemInfo.markStarNoJump = 3;
     const window = await open();
     rate(window, 3);
-    expect([window.rating.active, window.closeButton.active]).toEqual([false, true]);
+    expect(window.rating.active).toBe(false);
+    expect(window.closeButton.active).toBe(true);
     window.onClickSend();
     expect(window.isShow).toBe(true);
     window.textBox.text = "More hats";
     window.onClickSend();
-    expect([window.isShow, loggedStages.at(-1)]).toEqual([false, { stage: "req", msg: "More hats" }]);
+    expect(window.isShow).toBe(false);
+    expect(loggedStages.at(-1)).toEqual({ stage: "req", msg: "More hats" });
     const next = await open();
     rate(next, 4);
     expect(loggedStages.at(-1)).toEqual({ stage: "success", star: 4 });
@@ -112,7 +110,8 @@ it("the legal notice is only available if the tables enable it, and shows one pa
   const entrance = GF.addScriptComponent<JapanPrivacyEntrance>(banner, "japan_privacy_entrance");
   entrance.init();
   JapanPrivacy.showWindow();
-  expect([banner.active, ViewFactory.getAllViews()]).toEqual([false, []]);
+  expect(banner.active).toBe(false);
+  expect(ViewFactory.getAllViews()).toEqual([]);
   vi.spyOn(ConfigLoad.GlobalConfigData as object as { getField(): string }, "getField").mockReturnValue("1");
   entrance.init();
   expect(banner.active).toBe(true);
@@ -148,7 +147,8 @@ describe("another server", () => {
     GameDataServer.serverList = [createServerEntry(45, 9)[1], createServerEntry(12, 3)[1]];
     await game.server.respond("MultiServerList", { Code: 0, CurOpenServerId: 47 });
     await game.waitUntil(() => window.servers.isItemInitCompleted() && window.regions.isItemInitCompleted());
-    expect([getVisibleCells(window.regions).length, getVisibleCells(window.servers).length]).toEqual([4, 2]);
+    expect(getVisibleCells(window.regions).length).toBe(4);
+    expect(getVisibleCells(window.servers).length).toBe(2);
 
     game.tap(getVisibleCells(window.regions)[1].getChildByName("normal") as Node);
     await game.waitUntil(
@@ -157,7 +157,8 @@ describe("another server", () => {
     const [newest, , currentServer] = getVisibleCells(window.servers);
     const getShownMarks = (cell: Node) =>
       ["current", "new", "full", "nobody"].filter((name) => cell.getChildByName(name)?.active);
-    expect([getShownMarks(newest), getShownMarks(currentServer)]).toEqual([["new", "nobody"], ["current"]]);
+    expect(getShownMarks(newest)).toEqual(["new", "nobody"]);
+    expect(getShownMarks(currentServer)).toEqual(["current"]);
 
     game.tap(currentServer);
     await game.play(0.5);
@@ -175,7 +176,9 @@ describe("another server", () => {
     await game.logIn();
     await game.server.respond("MultiServerSwitch", { Code: 0 });
     const notice = await game.findWindow<ServerConfirmWindow>("server_confirm_window");
-    expect([notice.cancel.active, notice.block.active, notice.confirm.x]).toEqual([false, true, 0]);
+    expect(notice.cancel.active).toBe(false);
+    expect(notice.block.active).toBe(true);
+    expect(notice.confirm.x).toBe(0);
     notice.onClickConfirm();
     expect(restart).toHaveBeenCalledOnce();
   });
@@ -199,7 +202,8 @@ describe("a newer app", () => {
     const node = GF.instantiate(new Prefab(featureButton("newVerEntrance", "", "")));
     const versionEntrance = GF.addScriptComponent<NewVersionEntrance>(node, "NewVersionEntrance");
     versionEntrance.init();
-    expect([node.active, versionEntrance.red.active]).toEqual([isShown, hasBadge]);
+    expect(node.active).toEqual(isShown);
+    expect(versionEntrance.red.active).toEqual(hasBadge);
   });
 
   it("marks its reward as received only after a successful response", async () => {
@@ -209,10 +213,8 @@ describe("a newer app", () => {
     const getReceivedStates = () =>
       window.rewards.children.map((cell) => cell.getChildByName("received")?.active);
     await game.waitUntil(() => window.rewards.children.length === 3 && getReceivedStates()[2] !== undefined);
-    expect([getButtonStates(), getReceivedStates()]).toEqual([
-      [false, true],
-      [false, false, false],
-    ]);
+    expect(getButtonStates()).toEqual([false, true]);
+    expect(getReceivedStates()).toEqual([false, false, false]);
     for (const Code of [5, 0]) {
       const claim = Promise.all([window.onClickClaim(), window.onClickClaim()]);
       await game.play(0.1);
@@ -238,6 +240,7 @@ describe("a newer app", () => {
       reward: "11011001,1",
     });
     const window = await game.openWindow<NewVersionRewardWIndow>("new_version_reward_window");
-    expect([window.scroll.node.height, window.windowNode?.height]).toEqual([scrollHeight, height]);
+    expect(window.scroll.node.height).toEqual(scrollHeight);
+    expect(window.windowNode?.height).toEqual(height);
   });
 });

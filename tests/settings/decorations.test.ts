@@ -44,10 +44,8 @@ describe("a player's decorations", () => {
     expect(readState()).toEqual([PLAIN_FRAME_ID, 11142000, 11143000]);
     Object.assign(game.player.DecorateManager, { UsingAvatar: LEAF_FRAME_ID, UsingTitle: 11142003 });
     await game.sync();
-    expect([readState(), GameDataDecorate.usingTitle()]).toEqual([
-      [LEAF_FRAME_ID, 11142003, 11143000],
-      11142003,
-    ]);
+    expect(readState()).toEqual([LEAF_FRAME_ID, 11142003, 11143000]);
+    expect(GameDataDecorate.usingTitle()).toBe(11142003);
   });
 
   it("are owned until they expire", async () => {
@@ -88,7 +86,9 @@ it("shows titles on ribbons that fit their length, and hides the ribbon if there
   expect(ribbon.node.scale * ribbon.node.width).toBeCloseTo(200);
   showTitle(ribbon, 11142020, 200);
   expect(ribbon.node.scale, "a short title is not scaled").toBe(1);
-  expect([showTitle(ribbon, 11142000), readState()[0], ribbon.frame]).toEqual([false, false, undefined]);
+  expect(showTitle(ribbon, 11142000)).toBe(false);
+  expect(readState()[0]).toBe(false);
+  expect(ribbon.frame).toBeUndefined();
 });
 
 it("shows a badge for new decorations, but not if decorations are disabled", async () => {
@@ -137,12 +137,14 @@ it("previews a tapped decoration, and equips it only if it is owned", async () =
     [true, false, false, false],
   ]);
   await tap(leafy);
-  expect([getShownMarks(leafy)[3], takeRequests()]).toEqual([true, [["ClickDecorate", LEAF_FRAME_ID]]]);
+  expect(getShownMarks(leafy)[3]).toBe(true);
+  expect(takeRequests()).toEqual([["ClickDecorate", LEAF_FRAME_ID]]);
   await press("windowNode.details.use");
   expect(takeRequests()).toEqual([["UseDecorate", LEAF_FRAME_ID]]);
   await tap(rope);
   await press("windowNode.details.use");
-  expect([getDetail("way"), takeRequests()]).toEqual(["Conquer a difficulty to get it.", []]);
+  expect(getDetail("way")).toBe("Conquer a difficulty to get it.");
+  expect(takeRequests()).toEqual([]);
 });
 
 it("exchanges a code for rewards, or reports that it is invalid", async () => {
@@ -186,7 +188,8 @@ it("exchanges a code for rewards, or reports that it is invalid", async () => {
   box.focus();
   setTextInput();
   enter();
-  expect([debug.mock.calls, game.server.takeRequests()]).toEqual([[[true]], []]);
+  expect(debug.mock.calls).toEqual([[true]]);
+  expect(game.server.takeRequests()).toEqual([]);
 });
 
 it("offers a reward for the sidebar only on platforms that have one", async () => {
@@ -202,10 +205,8 @@ it("offers a reward for the sidebar only on platforms that have one", async () =
     await game.logIn(game.player);
     return [GameDataTTSidebar.canShow(), GameDataTTSidebar.canClaim()];
   };
-  expect([await logIn(false), await logIn(true)]).toEqual([
-    [true, false],
-    [true, true],
-  ]);
+  expect(await logIn(false)).toEqual([true, false]);
+  expect(await logIn(true)).toEqual([true, true]);
   const claims = [GameDataTTSidebar.claim(), GameDataTTSidebar.claim()];
   await game.server.respond("CDK", { Code: 0, Rewards: { 11011001: 1 } });
   await Promise.all(claims);

@@ -43,14 +43,13 @@ beforeEach(async () => {
 });
 
 it("shows unlocked places, and new ones immediately", () => {
-  expect([getEntryNode("research.btn").active, getEntryNode("mine.btn").active]).toEqual([false, true]);
+  expect(getEntryNode("research.btn").active).toBe(false);
+  expect(getEntryNode("mine.btn").active).toBe(true);
   expect(getEntryNode("research.num:lab").active).toBe(false);
   unlockedSystems.add("TerritoryMineScience");
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
-  expect([getEntryNode("research.btn").active, getEntryNode("research.btn.redpoint").active]).toEqual([
-    true,
-    true,
-  ]);
+  expect(getEntryNode("research.btn").active).toBe(true);
+  expect(getEntryNode("research.btn.redpoint").active).toBe(true);
   const { height } = view.scrollView.viewSize;
   expect(view.scrollView.getScrollOffset().y).toBeCloseTo((1560 - height) / 2);
 });
@@ -67,10 +66,8 @@ it("shows how much ore and how many pickaxes the player has", async () => {
 it("offers a notification about the current research", () => {
   const subReserch = vi.spyOn(GameDataSubscribe, "subReserch").mockReturnValue();
   view.onClickResearchBtn();
-  expect([game.takeOpenedWindows(), subReserch.mock.calls.length]).toEqual([
-    [["research_main_window", undefined]],
-    0,
-  ]);
+  expect(game.takeOpenedWindows()).toEqual([["research_main_window", undefined]]);
+  expect(subReserch).toHaveBeenCalledTimes(0);
   research.isResearching.mockReturnValueOnce(true);
   view.onClickResearchBtn();
   expect(subReserch).toHaveBeenCalledOnce();
@@ -79,7 +76,8 @@ it("offers a notification about the current research", () => {
 it("opens the mine after the server's response", async () => {
   game.server.takeRequests();
   Notifier.trigger(GameEventType.OPEN_MINE_VIEW);
-  expect([game.server.takeRequests(), game.takeOpenedWindows()]).toEqual([[{ name: "MineOpen" }], []]);
+  expect(game.server.takeRequests()).toEqual([{ name: "MineOpen" }]);
+  expect(game.takeOpenedWindows()).toEqual([]);
   await game.server.respond("MineOpen", {});
   expect(game.takeOpenedWindows().map(([name]) => name)).toEqual(["mine_main_window"]);
 });

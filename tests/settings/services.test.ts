@@ -53,13 +53,15 @@ it("lets players wear their decorations until these expire", async () => {
   expect(use(5)).toBe(Code.IllegalParameter);
   getOrCreateStack(record, SEASON_FRAME_ID).Count = 1;
   sendRequest(player, "VipFlag");
-  expect([use(SEASON_FRAME_ID), record.DecorateManager.UsingAvatar]).toEqual([Code.Ok, SEASON_FRAME_ID]);
+  expect(use(SEASON_FRAME_ID)).toBe(Code.Ok);
+  expect(record.DecorateManager.UsingAvatar).toBe(SEASON_FRAME_ID);
   // The decoration expires in the middle of a day, while the player is online.
   for (const time of [30 * TIME_ONE_DAY_MSEC - TIME_ONE_MIN_MSEC, 2 * TIME_ONE_MIN_MSEC]) {
     clock.advance(time);
     sendRequest(player, "VipFlag");
   }
-  expect([record.DecorateManager.UsingAvatar, use(SEASON_FRAME_ID)]).toEqual([0, Code.NotServed]);
+  expect(record.DecorateManager.UsingAvatar).toBe(0);
+  expect(use(SEASON_FRAME_ID)).toBe(Code.NotServed);
 
   const wear = (GloopId: number) => sendRequest(player, "UseGloopAvatar", { GloopId }).Code;
   expect(wear(19010002)).toBe(Code.GloopNotOwned);

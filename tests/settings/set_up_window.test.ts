@@ -54,11 +54,15 @@ it("stores switches per player, and applies them immediately", async () => {
   ]);
   for (const name of ["rate", "shake", "power_saving", "individuation"]) await turn(name);
   const stored = ["localFrameRate", "shake_7", "power_saving_7", "indivKey7"].map(game.getStoredValue);
-  expect([stored, shake.mock.lastCall, isOn("rate")]).toEqual([["60", "0", "1", "0"], [0], true]);
+  expect(stored).toEqual(["60", "0", "1", "0"]);
+  expect(shake.mock.lastCall).toEqual([0]);
+  expect(isOn("rate")).toBe(true);
   await turn("rate");
-  expect([game.getStoredValue("localFrameRate"), isOn("rate")]).toEqual(["40", false]);
+  expect(game.getStoredValue("localFrameRate")).toBe("40");
+  expect(isOn("rate")).toBe(false);
   await turn("effect");
-  expect([game.getStoredValue("effect"), isOn("effect")]).toEqual(["0", false]);
+  expect(game.getStoredValue("effect")).toBe("0");
+  expect(isOn("effect")).toBe(false);
 });
 
 it("shows the switch for the VIP level as the server has it", async () => {
@@ -70,9 +74,11 @@ it("shows the switch for the VIP level as the server has it", async () => {
   vi.spyOn(VipData, "setVipShow").mockImplementation(setVipShow);
   const { isOn, turn } = await open();
   await turn("vip");
-  expect([setVipShow.mock.calls, isOn("vip")]).toEqual([[[1]], false]);
+  expect(setVipShow.mock.calls).toEqual([[1]]);
+  expect(isOn("vip")).toBe(false);
   await turn("vip");
-  expect([setVipShow.mock.lastCall, isOn("vip")]).toEqual([[0], true]);
+  expect(setVipShow.mock.lastCall).toEqual([0]);
+  expect(isOn("vip")).toBe(true);
 });
 
 it("shows the player's data, with the ID that the support team uses", async () => {
@@ -80,12 +86,10 @@ it("shows the player's data, with the ID that the support team uses", async () =
   core.SDK.ipLocInfo = { city: "Washington, D.C." };
   const { getText } = await open();
   const getTopText = (name: string) => getText(`windowNode.top_content.${name}:lab`);
-  expect([
-    getTopText("name"),
-    getTopText("id"),
-    getTopText("place.server"),
-    getTopText("place.region"),
-  ]).toEqual(["Pudding", String(UserInfo.OxPlayerUid), "Server 3", "Region:Washington, D.C."]);
+  expect(getTopText("name")).toBe("Pudding");
+  expect(getTopText("id")).toEqual(String(UserInfo.OxPlayerUid));
+  expect(getTopText("place.server")).toBe("Server 3");
+  expect(getTopText("place.region")).toBe("Region:Washington, D.C.");
 });
 
 it("shows the entries that the operators have enabled, even while it is open", async () => {
@@ -134,10 +138,8 @@ describe("a document", () => {
     game.hostCalls.length = 0;
     await press(`windowNode.privacy.${name}`);
     const addresses = openUrl.mock.calls.map(([options]) => options.url);
-    expect([[...game.hostCalls, ...addresses], game.takeOpenedWindows().map(([window]) => window)]).toEqual([
-      calls,
-      windows,
-    ]);
+    expect([...game.hostCalls, ...addresses]).toEqual(calls);
+    expect(game.takeOpenedWindows().map(([window]) => window)).toEqual(windows);
   });
 });
 
@@ -187,10 +189,8 @@ it("opens the list of errors after 21 taps", async () => {
     for (let turn = 0; turn < times; turn++) (window as unknown as { onClickErrors(): void }).onClickErrors();
     return game.takeOpenedWindows().map(([name]) => name);
   };
-  expect([tap(20), tap(1), tap(20), tap(1)]).toEqual([
-    [],
-    ["debug_error_window"],
-    [],
-    ["debug_error_window"],
-  ]);
+  expect(tap(20)).toEqual([]);
+  expect(tap(1)).toEqual(["debug_error_window"]);
+  expect(tap(20)).toEqual([]);
+  expect(tap(1)).toEqual(["debug_error_window"]);
 });

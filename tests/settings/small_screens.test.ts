@@ -48,7 +48,8 @@ describe("power saving", () => {
     expect(countPowerSavingWindows()).toBe(0);
     setFight(1);
     await game.play(1.1);
-    expect([countPowerSavingWindows(), control.isOpenWindow]).toEqual([1, true]);
+    expect(countPowerSavingWindows()).toBe(1);
+    expect(control.isOpenWindow).toBe(true);
 
     control.isOpenWindow = false;
     await game.play(40);
@@ -77,10 +78,13 @@ describe("power saving", () => {
       return slider.progress;
     };
     // Neither a tap on the far end nor a slide over half of the way ends power saving.
-    expect([slide(1), slide(0.3, 0.6), control.isOpenWindow]).toEqual([0, 0, true]);
+    expect(slide(1)).toBe(0);
+    expect(slide(0.3, 0.6)).toBe(0);
+    expect(control.isOpenWindow).toBe(true);
     slide(0.4, 0.8, 1);
     await game.play(0.2);
-    expect([control.isOpenWindow, control.lastTouchTime]).toEqual([false, expect.closeTo(clock.now(), -3)]);
+    expect(control.isOpenWindow).toBe(false);
+    expect(control.lastTouchTime).toEqual(expect.closeTo(clock.now(), -3));
   });
 });
 
@@ -98,7 +102,9 @@ it("asks for a rating once per device, when the player isn't busy", async () => 
   expect(ask()).toEqual([]);
   SystemInfo.markHwAPP = 1;
   const isTeaching = vi.spyOn(GuideManager, "isTeaching").mockReturnValue(true);
-  expect([ask(), ask(), game.getStoredValue("LOCAL_MARK_APP")]).toEqual([[], [], "1"]);
+  expect(ask()).toEqual([]);
+  expect(ask()).toEqual([]);
+  expect(game.getStoredValue("LOCAL_MARK_APP")).toBe("1");
   isTeaching.mockReturnValue(false);
   await game.play(1);
   expect(takeOpenedNames()).toEqual(["native_mark_window2"]);
@@ -121,11 +127,10 @@ it("records the screen for half a minute at most", async () => {
     { text: "00:12" },
   ]);
   await game.play(19);
-  expect([start.mock.calls.length, stopRecorder.mock.calls.length]).toEqual([1, 1]);
-  expect([GameDataByteRecorder._cur_status, getActiveNames()]).toEqual([
-    RECORD_STATUS.START,
-    ["record_btn", "record", "startLab"],
-  ]);
+  expect(start).toHaveBeenCalledTimes(1);
+  expect(stopRecorder).toHaveBeenCalledTimes(1);
+  expect(GameDataByteRecorder._cur_status).toEqual(RECORD_STATUS.START);
+  expect(getActiveNames()).toEqual(["record_btn", "record", "startLab"]);
 });
 
 describe("a survey", () => {
@@ -137,13 +142,11 @@ describe("a survey", () => {
       Object.assign(SystemInfo, { questionnaire: 1, survey, ...settings });
       return GameDataQuestionnaire.canShow();
     };
-    expect([
-      isShown({}),
-      isShown({ questionnaire: 0 }),
-      isShown({ survey: { ...survey, url: "" } }),
-      isShown({ survey: { ...survey, url: "http://survey.example/" } }),
-      isShown({ survey: { ...survey, url: "javascript:alert(1)" } }),
-    ]).toEqual([true, false, false, false, false]);
+    expect(isShown({})).toBe(true);
+    expect(isShown({ questionnaire: 0 })).toBe(false);
+    expect(isShown({ survey: { ...survey, url: "" } })).toBe(false);
+    expect(isShown({ survey: { ...survey, url: "http://survey.example/" } })).toBe(false);
+    expect(isShown({ survey: { ...survey, url: "javascript:alert(1)" } })).toBe(false);
     game.player.Questionnaire.Questionnaires.add("spring", new GameMap());
     game.player.Questionnaire.Questionnaires.get("spring")?.add(0, 1);
     await game.sync();
@@ -166,7 +169,8 @@ describe("a survey", () => {
     expect(window.isShow).toBe(true);
     core.TCP.close();
     page.onMessage("survey-finished");
-    expect([window.isShow, close.mock.calls.length > 0]).toEqual([false, true]);
+    expect(window.isShow).toBe(false);
+    expect(close.mock.calls.length).toBeGreaterThan(0);
     await game.logIn(game.player);
     await game.play(2);
     expect(game.server.takeRequests()).toMatchObject([{ name: "RoleQuestionnaire", Sid: "spring" }]);

@@ -54,7 +54,9 @@ describe("on entering the hall", () => {
     await game.logIn(game.player);
     GameDataSubscribe.updateAlways();
     const sent = (await takeReports()) as { name: string; Id: number[]; State: number }[];
-    expect([SystemInfo.subOpen, sent.length, sent[0]?.Id.length ?? 0]).toEqual([subOpen, count && 1, count]);
+    expect(SystemInfo.subOpen).toEqual(subOpen);
+    expect(sent.length).toEqual(count && 1);
+    expect(sent[0]?.Id.length ?? 0).toEqual(count);
     if (count) expect(sent[0]).toMatchObject({ name: "ReportSubscribeMulti", State: 1 });
   });
 });
@@ -75,7 +77,8 @@ it("offers a notification again after a week, or sooner if it is always allowed"
   // The platform doesn't prompt players who haven't asked for a notification.
   expect(prompts).toEqual([false, false]);
   SystemInfo.subOpen = 0;
-  expect([await requestAfter(7 * TIME_ONE_DAY_MSEC), GameDataSubscribe.isOpen(1)]).toEqual([[], undefined]);
+  expect(await requestAfter(7 * TIME_ONE_DAY_MSEC)).toEqual([]);
+  expect(GameDataSubscribe.isOpen(1)).toBeUndefined();
 });
 
 it("switches the notifications of a row together, and shows the server's state", async () => {
@@ -86,24 +89,25 @@ it("switches the notifications of a row together, and shows the server's state",
   prompts.length = 0;
   const getRowPath = (path: string) => `windowNode.ScrollView.view.content.Layout.${path}`;
   const isOn = (path: string) => [find(getRowPath(path)).active, find(getRowPath(`${path}Off`)).active];
-  expect([isOn("camp.btn_meat1"), isOn("settle_down.btn_settle")]).toEqual([
-    [true, false],
-    [false, true],
-  ]);
+  expect(isOn("camp.btn_meat1")).toEqual([true, false]);
+  expect(isOn("settle_down.btn_settle")).toEqual([false, true]);
   await press(getRowPath("camp.btn_meat1"));
-  expect([await takeReports(), prompts]).toEqual([[10, 11, 12].map((id) => createReport(id, 0)), []]);
+  expect(await takeReports()).toEqual([10, 11, 12].map((id) => createReport(id, 0)));
+  expect(prompts).toEqual([]);
   expect(isOn("camp.btn_meat1")).toEqual([true, false]);
   game.player.subscribeMgr.add(10, createSubscription(0));
   await game.sync();
   expect(isOn("camp.btn_meat1")).toEqual([false, true]);
 
   await press(getRowPath("settle_down.btn_settleOff"));
-  expect([await takeReports(), prompts]).toEqual([[createReport(1, 1)], [true]]);
+  expect(await takeReports()).toEqual([createReport(1, 1)]);
+  expect(prompts).toEqual([true]);
   // The player has refused permanently, which only the platform's own settings can change.
   GameDataSubscribe.always = { notice_1: 0 };
   const tip = vi.spyOn(GF, "showTip").mockReturnValue();
   await press(getRowPath("settle_down.btn_settleOff"));
-  expect([await takeReports(), tip.mock.calls]).toEqual([[], [["i18n_1160"]]]);
+  expect(await takeReports()).toEqual([]);
+  expect(tip.mock.calls).toEqual([["i18n_1160"]]);
 });
 
 it("scrolls to the guild's notifications if it was opened from the guild", async () => {

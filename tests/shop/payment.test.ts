@@ -58,7 +58,8 @@ it("delivers a product once for each paid order", async () => {
   expect(onBought).toHaveBeenCalledOnce();
   expect(GameDataPlayer.getItemCount(GEM_ID)).toBe(gems + 1500);
   expect(ShopData.canBuyProduct(GIFT_PRODUCT)).toBe(false);
-  expect([pay(GIFT_PRODUCT), pay("unknown")]).toEqual([false, false]);
+  expect(pay(GIFT_PRODUCT)).toBe(false);
+  expect(pay("unknown")).toBe(false);
   // The store's response only ends the wait, and doesn't deliver the items again.
   core.SDK.onPayResponse({ errCode: 0 });
   await game.play(0.3);
@@ -72,7 +73,8 @@ it("gives nothing for a canceled order, and delivers items once if the connectio
   GF.gamePay(getProduct(PACK_PRODUCT));
   core.SDK.onPayResponse({ errCode: 1, errStr: "" });
   await game.play(0.3);
-  expect([countOrders() - before.orders, countGems()]).toEqual([1, before.gems]);
+  expect(countOrders() - before.orders).toBe(1);
+  expect(countGems()).toEqual(before.gems);
 
   GF.gamePay(getProduct(PACK_PRODUCT));
   // The connection is dead, but the server doesn't know yet.
@@ -89,11 +91,9 @@ it("gives nothing for a canceled order, and delivers items once if the connectio
   const popup = await game.findWindow<MsgBoxWindow>("msg_box_window");
   expect(popup.content.text).toBe("Purchase Complete");
   await game.tapAndWait(popup.right);
-  expect([countOrders() - before.orders, countGems(), ShopData.canBuyProduct(PACK_PRODUCT)]).toEqual([
-    2,
-    paid,
-    false,
-  ]);
+  expect(countOrders() - before.orders).toBe(2);
+  expect(countGems()).toEqual(paid);
+  expect(ShopData.canBuyProduct(PACK_PRODUCT)).toBe(false);
   expect(core.SDK.getPayingState()).toBeFalsy();
 });
 
@@ -187,7 +187,8 @@ it.each<[moment: string, product: string, buy: (credit: () => void) => unknown, 
   const product = `H5_P20551_${name}`;
   await buy(() => createCreditPurchase(services.service)({ userId: 1001, product, extraProduct: "" }));
   await game.play(1);
-  expect([getReports(), ShopData.canBuyProduct(product)]).toEqual([reports, false]);
+  expect(getReports()).toEqual(reports);
+  expect(ShopData.canBuyProduct(product)).toBe(false);
   await resetGame(game);
   services.signIn();
   await game.play(1);

@@ -77,7 +77,8 @@ it("lists the daily and weekly packs, with the free gems first", async () => {
   free.onClickFree();
   await game.play(1);
   expect(GameDataPlayer.getItemCount(GEM_ID)).toBe(gems + 100);
-  expect([free.freeButton.node.active, free.buyButton.interactable]).toEqual([false, false]);
+  expect(free.freeButton.node.active).toBe(false);
+  expect(free.buyButton.interactable).toBe(false);
   expect(countRewardWindows()).toBe(1);
 });
 

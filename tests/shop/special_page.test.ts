@@ -55,10 +55,12 @@ it("opens the available summons until they end", async () => {
   const end = ServerTime.getTimeStampByDate(END_TIME);
   const now = vi.spyOn(ServerTime, "getServerTime").mockReturnValue(end - 90);
   await game.play(1.1);
-  expect([limited.timeLabel.text, limited.enterLabel.text]).toEqual(["01:30", "Enter"]);
+  expect(limited.timeLabel.text).toBe("01:30");
+  expect(limited.enterLabel.text).toBe("Enter");
   now.mockReturnValue(end + 60);
   await game.play(1.1);
-  expect([limited.timeLabel.text, limited.enterLabel.text]).toEqual(["Event ended", "Closed"]);
+  expect(limited.timeLabel.text).toBe("Event ended");
+  expect(limited.enterLabel.text).toBe("Closed");
   limited.onClickEnter();
   expect(tip).toHaveBeenLastCalledWith("i18n_982");
 

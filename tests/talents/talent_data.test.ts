@@ -35,16 +35,22 @@ it("chooses the version of the trees once, when the server and the tables are kn
   getVersion(5);
   expect(mastery.serverType).toBe(0);
   rows.mockRestore();
-  expect([getVersion(5), getVersion(6), mastery.getRoot(1), mastery.getRoot(2)]).toEqual([1, 1, 1011, 2011]);
+  expect(getVersion(5)).toBe(1);
+  expect(getVersion(6)).toBe(1);
+  expect(mastery.getRoot(1)).toBe(1011);
+  expect(mastery.getRoot(2)).toBe(2011);
   mastery.serverType = 0;
-  expect([getVersion(6), mastery.getRoot(1), mastery.getRoot(2)]).toEqual([2, 11011, 12011]);
+  expect(getVersion(6)).toBe(2);
+  expect(mastery.getRoot(1)).toBe(11011);
+  expect(mastery.getRoot(2)).toBe(12011);
   UserInfo.serverId = before;
 });
 
 it("unlocks a talent when its parents have reached the required stage", async () => {
   await game.logIn(game.player);
   expect(getStates(1011, 2011, 1021, 11011)).toEqual([Unlocked, Unlocked, Locked, Locked]);
-  expect([mastery.needReset(1), mastery.getMasteryPointStage(1011)]).toEqual([false, 0]);
+  expect(mastery.needReset(1)).toBe(false);
+  expect(mastery.getMasteryPointStage(1011)).toBe(0);
   game.setStages({ 1011: 4, 1101: 20, 1102: 19, 2201: 1 });
   await game.sync();
   expect(getStates(1011, 1021, 1211, 2311)).toEqual([Researching, Locked, Locked, Unlocked]);
@@ -52,7 +58,8 @@ it("unlocks a talent when its parents have reached the required stage", async ()
   game.setStages({ 1011: 5, 1102: 20, 1032: 0, 1101: 999 });
   await game.sync();
   expect(getStates(1011, 1021, 1211, 1032, 1101)).toEqual([Complete, Unlocked, Unlocked, Unlocked, Complete]);
-  expect([mastery.needReset(1), mastery.needReset(2)]).toEqual([true, false]);
+  expect(mastery.needReset(1)).toBe(true);
+  expect(mastery.needReset(2)).toBe(false);
 });
 
 it("marks affordable talents in unlocked trees", async () => {
@@ -62,23 +69,24 @@ it("marks affordable talents in unlocked trees", async () => {
   Notifier.listen(GameEventType.MASTERY_POINT_UPDATE, changed, changed);
   game.setItemCount(BREAKTHROUGH_POINT_ID, 1000);
   await game.sync();
-  expect([mastery.isRed(), mastery.isMasteryTypeRed(1), mastery.isMasteryTypeRed(2)]).toEqual([
-    true,
-    false,
-    true,
-  ]);
+  expect(mastery.isRed()).toBe(true);
+  expect(mastery.isMasteryTypeRed(1)).toBe(false);
+  expect(mastery.isMasteryTypeRed(2)).toBe(true);
   const locks = vi.spyOn(SystemLock, "isUnlock").mockImplementation((key) => key !== "BreakProficiency");
-  expect([mastery.isRed(), mastery.isMasteryTypeRed(2)]).toEqual([false, false]);
+  expect(mastery.isRed()).toBe(false);
+  expect(mastery.isMasteryTypeRed(2)).toBe(false);
   game.setItemCount(TALENT_POINT_ID, 1);
   await game.sync();
-  expect([mastery.isRed(), mastery.isMasteryPointRed(1011, 1)]).toEqual([true, true]);
+  expect(mastery.isRed()).toBe(true);
+  expect(mastery.isMasteryPointRed(1011, 1)).toBe(true);
   locks.mockReturnValue(false);
   expect(mastery.isRed()).toBe(false);
 
   game.setStages({ 1011: 5 });
   await game.sync();
   expect(changed.mock.calls).toEqual([[{ masteryPointId: 1011 }]]);
-  expect([mastery.isMasteryPointRed(1011, 1), mastery.isMasteryPointRed(1021, 1)]).toEqual([false, true]);
+  expect(mastery.isMasteryPointRed(1011, 1)).toBe(false);
+  expect(mastery.isMasteryPointRed(1021, 1)).toBe(true);
 });
 
 it("shows its badge as soon as the trees are unlocked", async () => {

@@ -19,15 +19,14 @@ const countItem = (itemId: number) => player.record.BagManager.get(itemId)?.Coun
 const getStage = (id: number) => player.record.MasteryManager.NodeStageMap.get(id);
 
 it("sells one stage at a time, and each only once", () => {
-  expect([buy(1011), getStage(1011)]).toEqual([Code.TooFewItems, undefined]);
+  expect(buy(1011)).toBe(Code.TooFewItems);
+  expect(getStage(1011)).toBeUndefined();
   give(player.record, [{ itemId: TALENT_POINT_ID, count: 100 }]);
   const attack = player.record.AttackProp.Value;
-  expect([buy(1011), buy(1011), countItem(TALENT_POINT_ID), getStage(1011)]).toEqual([
-    Code.Ok,
-    Code.Ok,
-    99,
-    1,
-  ]);
+  expect(buy(1011)).toBe(Code.Ok);
+  expect(buy(1011)).toBe(Code.Ok);
+  expect(countItem(TALENT_POINT_ID)).toBe(99);
+  expect(getStage(1011)).toBe(1);
   expect(player.record.AttackProp.Value).toBeCloseTo(attack * 1.04);
   // These requests are for a later stage, stage 0, an invalid ID, another server's tree, and a locked talent.
   expect(buy(1011, 3)).toBe(Code.IllegalParameter);
@@ -36,11 +35,14 @@ it("sells one stage at a time, and each only once", () => {
   expect(buy(11011)).toBe(Code.IllegalParameter);
   expect(buy(1021)).toBe(Code.Locked);
   for (let next = 2; next <= 5; next++) expect(buy(1011, next)).toBe(Code.Ok);
-  expect([buy(1011, 6), buy(1021), countItem(TALENT_POINT_ID)]).toEqual([Code.HighestLevel, Code.Ok, 94]);
+  expect(buy(1011, 6)).toBe(Code.HighestLevel);
+  expect(buy(1021)).toBe(Code.Ok);
+  expect(countItem(TALENT_POINT_ID)).toBe(94);
   expect(player.record.AttackProp.Value).toBeCloseTo(attack * 1.2);
 
   player.record.MaxProgress = 220103056;
-  expect([buy(2011), buy(1022)]).toEqual([Code.Locked, Code.Ok]);
+  expect(buy(2011)).toBe(Code.Locked);
+  expect(buy(1022)).toBe(Code.Ok);
 });
 
 it("requires a certain stage of a talent's parents", () => {
@@ -61,10 +63,15 @@ it("refunds the points of one tree for gems", () => {
   expect(reset(1)).toBe(Code.NotServed);
   expect(reset(3)).toBe(Code.IllegalParameter);
   expect(reset("x")).toBe(Code.IllegalParameter);
-  expect([buy(1011), buy(1011, 2), buy(2011)]).toEqual([Code.Ok, Code.Ok, Code.Ok]);
+  expect(buy(1011)).toBe(Code.Ok);
+  expect(buy(1011, 2)).toBe(Code.Ok);
+  expect(buy(2011)).toBe(Code.Ok);
   const attack = player.record.AttackProp.Value;
   const gemCount = countItem(GEM_ID);
-  if (gemCount < 10) expect([reset(1), getStage(1011)]).toEqual([Code.TooFewItems, 2]);
+  if (gemCount < 10) {
+    expect(reset(1)).toBe(Code.TooFewItems);
+    expect(getStage(1011)).toBe(2);
+  }
   give(player.record, [{ itemId: GEM_ID, count: 10 }]);
   expect(reset(1)).toBe(Code.Ok);
   expect(countItem(GEM_ID)).toBe(gemCount);
@@ -72,5 +79,6 @@ it("refunds the points of one tree for gems", () => {
   expect(getStage(1011)).toBeUndefined();
   expect(getStage(2011)).toBe(1);
   expect(player.record.AttackProp.Value).toBeLessThan(attack);
-  expect([reset(1), countItem(TALENT_POINT_ID)]).toEqual([Code.NotServed, 50]);
+  expect(reset(1)).toBe(Code.NotServed);
+  expect(countItem(TALENT_POINT_ID)).toBe(50);
 });

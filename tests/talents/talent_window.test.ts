@@ -42,7 +42,8 @@ it("buys stages of the selected talent while there are points", async () => {
   game.setItemCount(TALENT_POINT_ID, 2);
   await game.logIn(game.player);
   const talents = await open();
-  expect([mastery.selectMasteryPointId[1], isAtRoot(talents)]).toEqual([1011, true]);
+  expect(mastery.selectMasteryPointId[1]).toBe(1011);
+  expect(isAtRoot(talents)).toBe(true);
   await talents.press(talents.find("detail.btn_strengthen"));
   expect(game.server.takeRequests()).toEqual([{ name: "MasteryEnhance", NodeId: 1011, Stage: 1 }]);
   expect(talents.getText("detail.stages.next.row1.value:lab")).toBe("+4%");
@@ -69,20 +70,16 @@ it("shows the requirements of a locked talent", async () => {
       const label = talents.find(`detail.unlock.needs.need${index}.${name}`).getComponent<Label>("Label");
       return [label?.text, label?.color];
     });
-  expect([getRequirement(1), getRequirement(2)]).toEqual([
-    [
-      ["7", "#f72025"],
-      ["/20", "#ffffff"],
-    ],
-    [
-      ["20", "#39e005"],
-      ["/20", "#39e005"],
-    ],
+  expect(getRequirement(1)).toEqual([
+    ["7", "#f72025"],
+    ["/20", "#ffffff"],
   ]);
-  expect([
-    talents.find("detail.unlock.needs.need3").active,
-    talents.find("detail.btn_strengthen").active,
-  ]).toEqual([false, false]);
+  expect(getRequirement(2)).toEqual([
+    ["20", "#39e005"],
+    ["/20", "#39e005"],
+  ]);
+  expect(talents.find("detail.unlock.needs.need3").active).toBe(false);
+  expect(talents.find("detail.btn_strengthen").active).toBe(false);
 });
 
 it("only has nodes near the visible area, and reuses them", async () => {
@@ -95,7 +92,9 @@ it("only has nodes near the visible area, and reuses them", async () => {
   const lowest = getHighestY();
   talents.scroll.scrollToTop();
   await game.play(0.5);
-  expect([getHighestY(), getHighestY() > lowest, talents.getNodes().length < 30]).toEqual([-103, true, true]);
+  expect(getHighestY()).toBe(-103);
+  expect(getHighestY()).toBeGreaterThan(lowest);
+  expect(talents.getNodes().length).toBeLessThan(30);
   // The icons have moved with the nodes.
   expect(
     talents
@@ -111,11 +110,9 @@ it("only has nodes near the visible area, and reuses them", async () => {
 
   // Each tree has its own scroll position.
   await talents.press(talents.find("tabs.toggle_break"));
-  expect([mastery.selectMasteryPointId[2], isAtRoot(talents), talents.find("break_bg").active]).toEqual([
-    2011,
-    true,
-    true,
-  ]);
+  expect(mastery.selectMasteryPointId[2]).toBe(2011);
+  expect(isAtRoot(talents)).toBe(true);
+  expect(talents.find("break_bg").active).toBe(true);
   await talents.press(talents.find("tabs.toggle_common"));
   expect(talents.scroll.getScrollOffset().y).toBe(0);
   await talents.press(talents.window.node.find("window.close:but") as Node);
@@ -156,8 +153,6 @@ it("asks before it resets a tree", async () => {
   game.clearStages();
   await game.sync();
   await game.play(0.5);
-  expect([talents.getText("detail.point.label_layer.stage:lab"), mastery.needReset(1)]).toEqual([
-    "0/5",
-    false,
-  ]);
+  expect(talents.getText("detail.point.label_layer.stage:lab")).toBe("0/5");
+  expect(mastery.needReset(1)).toBe(false);
 });

@@ -86,10 +86,8 @@ it("fills the bar with spare fragments, and awakens the gloop", async () => {
   const page = await openTemple();
   const { window, getCounts, getBarTexts } = await openFragments(page);
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
-  expect([getCounts(), getBarTexts()]).toEqual([
-    ["30", "50", "40"],
-    ["0/100", ""],
-  ]);
+  expect(getCounts()).toEqual(["30", "50", "40"]);
+  expect(getBarTexts()).toEqual(["0/100", ""]);
   await press(window, "windowNode.inject:but");
   expect(tip.mock.lastCall).toEqual(["i18n_15434"]);
 
@@ -100,33 +98,29 @@ it("fills the bar with spare fragments, and awakens the gloop", async () => {
   await press(first, "select:but");
   expect(getBarTexts()).toEqual(["40/100", "+40"]);
   await press(window, "windowNode.inject:but");
-  expect([getCounts(), getBarTexts(), countItem(player.record, getFragmentId(2))]).toEqual([
-    ["30", "50"],
-    ["40/100", ""],
-    30,
-  ]);
+  expect(getCounts()).toEqual(["30", "50"]);
+  expect(getBarTexts()).toEqual(["40/100", ""]);
+  expect(countItem(player.record, getFragmentId(2))).toBe(30);
 
   await press(window, "windowNode.auto_select:but");
-  expect([getCounts(), getBarTexts()]).toEqual([
-    ["30", "30/50"],
-    ["100/100", "+60"],
-  ]);
+  expect(getCounts()).toEqual(["30", "30/50"]);
+  expect(getBarTexts()).toEqual(["100/100", "+60"]);
   // When the bar is full, fragments can be deselected, but no more can be added.
   await press(getItems(window)[0], "select:but");
   await press(getItems(window)[0], "select:but");
   expect(getBarTexts()).toEqual(["100/100", "+60"]);
   await press(window, "windowNode.inject:but");
-  expect([window.injectButton.active, window.summonButton.active, page.summonButton.active]).toEqual([
-    false,
-    true,
-    true,
-  ]);
+  expect(window.injectButton.active).toBe(false);
+  expect(window.summonButton.active).toBe(true);
+  expect(page.summonButton.active).toBe(true);
 
   await press(window, "windowNode.goto_summon:but");
-  expect([page.light.node.active, page.fragmentButton.active]).toEqual([true, true]);
+  expect(page.light.node.active).toBe(true);
+  expect(page.fragmentButton.active).toBe(true);
   const received = await game.findWindow<RoleReceiveWIndow>("role_receive_window");
   await game.waitUntil(() => received.content.children.length === 1);
-  expect([page.light.node.active, RoleTemple.getInjectCount(AWAKENED_GLOOP_ID)]).toEqual([false, 0]);
+  expect(page.light.node.active).toBe(false);
+  expect(RoleTemple.getInjectCount(AWAKENED_GLOOP_ID)).toBe(0);
   expect(player.record.GloopManager.get(AWAKENED_GLOOP_ID)?.Level).toBe(1);
 });
 
@@ -144,7 +138,8 @@ it("says why nothing can be given, and forgets the choice when the window closes
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
   await press(empty, "windowNode.inject:but");
   await press(empty, "windowNode.auto_select:but");
-  expect([empty.emptyHint.active, tip.mock.calls]).toEqual([true, [["i18n_15394"], ["i18n_15394"]]]);
+  expect(empty.emptyHint.active).toBe(true);
+  expect(tip.mock.calls).toEqual([["i18n_15394"], ["i18n_15394"]]);
 });
 
 it("shows a gloop even if the player has left before the response", async () => {

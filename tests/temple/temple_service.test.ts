@@ -38,11 +38,9 @@ it.each([
   ["half a pair", `${FIRST_DONOR.fragment}`, Code.IllegalParameter],
   ["nothing", "", Code.IllegalParameter],
 ])("refuses an offer of %s", (_case, shard, code) => {
-  expect([donateFragments(shard), countItem(player.record, FIRST_DONOR.fragment), getProgress()]).toEqual([
-    code,
-    70,
-    undefined,
-  ]);
+  expect(donateFragments(shard)).toEqual(code);
+  expect(countItem(player.record, FIRST_DONOR.fragment)).toBe(70);
+  expect(getProgress()).toBeUndefined();
 });
 
 it("awakens a gloop for a full bar, up to a maximum number", () => {
@@ -67,5 +65,6 @@ it("stays locked for players without three gloops with nine stars", () => {
     AWAKENED_GLOOP_ID,
     Object.assign(new GameEntity.BlopAwakeningItem(), { BlopId: AWAKENED_GLOOP_ID, ProgressBar: 100 }),
   );
-  expect([donateFragments(`${FIRST_DONOR.fragment},1`), summon().Code]).toEqual([Code.Locked, Code.Locked]);
+  expect(donateFragments(`${FIRST_DONOR.fragment},1`)).toBe(Code.Locked);
+  expect(summon().Code).toBe(Code.Locked);
 });

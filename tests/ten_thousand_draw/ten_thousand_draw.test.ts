@@ -60,7 +60,8 @@ it("leads from the tasks to the shop, and closes when the event ends", async () 
   expect(RewardItem.getImagesToPreload()).toEqual(expect.arrayContaining(pictures));
   game.tap(getCellNodes(tasks)[0].find("get_reward:but") as Node);
   await closeRewards();
-  expect([getProgressTexts()[0], TenThousandDraw.getCanReceiveTaskIdList()]).toEqual(["720/1000", []]);
+  expect(getProgressTexts()[0]).toBe("720/1000");
+  expect(TenThousandDraw.getCanReceiveTaskIdList()).toEqual([]);
 
   game.tap(window.node.find("window.toggleContainer.toggle_shop") as Node);
   const shopList = await waitUntilFilled(

@@ -58,7 +58,8 @@ beforeEach(async () => {
 it("a notification from the server lights the badges that it concerns", async () => {
   const kinds = recordEvents(GameEventType.TERRITORY_RED_UPDATE);
   await hall.server.respond("DomainPush", { Data: [1, 3] });
-  expect([getBadgeStates(), kinds]).toEqual([[true, true, false, true], [[[1, 3]]]]);
+  expect(getBadgeStates()).toEqual([true, true, false, true]);
+  expect(kinds).toEqual([[[1, 3]]]);
   await hall.play(0.5);
   expect(RedDotSystem.getInstance().getRedDot(RedDotKey.TerritoryReport)).toBeTruthy();
   await hall.server.respond("DomainPush", { Data: [4] });

@@ -246,10 +246,8 @@ it("vassals fill the tribute box, and can be released", async () => {
   const question = await game.findWindow<BaseWindow>("msg_box_window");
   await game.play(0.5);
   await tap(question, "window.right:but");
-  expect([getLiegeId(play.player.players, vassal.id), getTextAt(full, "self_info.sub_num:lab")]).toEqual([
-    0,
-    "0/3",
-  ]);
+  expect(getLiegeId(play.player.players, vassal.id)).toBe(0);
+  expect(getTextAt(full, "self_info.sub_num:lab")).toBe("0/3");
   await tap(full, ACTION_PATHS.box);
   await game.findWindow("reward_show_window");
   expect(tips).toHaveBeenLastCalledWith("i18n_998");
@@ -265,7 +263,8 @@ it("a vassal sees the same tribute as the liege, even if the camp's data is old"
   const param = { boxRed: false, Self, Master };
   const window = await openAndWait<TerritoryLiegeWindow>("territory_liege_window", param);
   const paid = getTotalTribute(play.player.players, getOwnPerson());
-  expect([paid > 0, window.liegeTributeLabel.text]).toEqual([true, Util.formatNumber(`${paid}`)]);
+  expect(paid).toBeGreaterThan(0);
+  expect(window.liegeTributeLabel.text).toEqual(Util.formatNumber(`${paid}`));
   setLiege(getOwnPerson(), undefined);
 });
 
@@ -279,7 +278,8 @@ it("a vassal who is already free disappears from the list without a message", as
   await game.play(0.5);
   setLiege(vassal, undefined);
   await tap(question, "window.right:but");
-  expect([getTextAt(window, "self_info.sub_num:lab"), tips.mock.calls]).toEqual(["0/3", []]);
+  expect(getTextAt(window, "self_info.sub_num:lab")).toBe("0/3");
+  expect(tips.mock.calls).toEqual([]);
 });
 
 it("a new player can't be conquered", async () => {
@@ -326,12 +326,11 @@ it("a report can replay its fight, and reading the reports clears the badge", as
   // The tab with the latest report is open.
   expect(window.tabs.index).toBe(1);
   const [latest, before] = getCells(window.list);
-  expect([
-    filterVisibleNodes({ node: latest }, "btn_watch"),
-    filterVisibleNodes({ node: before }, "btn_watch"),
-  ]).toEqual([["btn_watch"], []]);
+  expect(filterVisibleNodes({ node: latest }, "btn_watch")).toEqual(["btn_watch"]);
+  expect(filterVisibleNodes({ node: before }, "btn_watch")).toEqual([]);
   await tap(window, "btn_read");
-  expect([TerritoryManager.reportRed, onReportsRead.mock.calls.length]).toEqual([false, 1]);
+  expect(TerritoryManager.reportRed).toBe(false);
+  expect(onReportsRead).toHaveBeenCalledTimes(1);
 
   const watched: unknown[] = [];
   Notifier.listen(GameEventType.ENTER_FIGHT_WITH_DATA, (report) => watched.push(report), owner);
@@ -347,10 +346,8 @@ it("a report can replay its fight, and reading the reports clears the badge", as
   expect(reopenedWindow.tabs.index).toBe(0);
   await tap(reopenedWindow, "toggleGroup.Toggle2");
   await tap(reopenedWindow, "btn_delete");
-  expect([reopenedWindow.list.getCellDatalist(), filterVisibleNodes(reopenedWindow, "none")]).toEqual([
-    [],
-    ["none"],
-  ]);
+  expect(reopenedWindow.list.getCellDatalist()).toEqual([]);
+  expect(filterVisibleNodes(reopenedWindow, "none")).toEqual(["none"]);
 });
 
 it("the homeland leads to the camp when that is unlocked", async () => {

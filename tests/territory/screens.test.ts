@@ -97,14 +97,17 @@ it("a barbecue can be found, occupied and claimed with a few taps", async () => 
   expect(findNodeAt(visit, `${land}.bbq_spine:ske.tip_qipaoRoot`).active).toBe(true);
   await tap(visit, `${land}.btn_bbq`);
   const grill = await game.findWindow<TerritoryBBQOccupyWindow>("territory_bbq_occupy_window");
-  expect([grill.none.active, grill.clock.active, grill.occupyButton.active]).toEqual([true, false, true]);
+  expect(grill.none.active).toBe(true);
+  expect(grill.clock.active).toBe(false);
+  expect(grill.occupyButton.active).toBe(true);
   await tap(grill, "btn_attack");
   const lineup = await game.findWindow<TerritoryLineupWindow>("territory_lineup_window");
   expect(lineup.otherView.active).toBe(false);
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   game.tap(findNodeAt(lineup, "bottom_bg.btn_fight"));
   await tap(lineup, "bottom_bg.btn_fight");
-  expect([lineup.isShow, tips.mock.calls]).toEqual([false, [["i18n_1005"], ["i18n_1008"]]]);
+  expect(lineup.isShow).toBe(false);
+  expect(tips.mock.calls).toEqual([["i18n_1005"], ["i18n_1008"]]);
   // The visited camp has requested its current state.
   expect(findNodeAt(visit, `${land}.bbq_time`).active).toBe(true);
   expect(findNodeAt(visit, `${land}.bbq_spine:ske.tip_qipaoRoot`).active).toBe(false);
@@ -112,16 +115,12 @@ it("a barbecue can be found, occupied and claimed with a few taps", async () => 
   closeAllWindows();
   ownCamp.initTerritoryMain();
   await game.play(1);
-  expect([getTextAt(ownCamp, `${cell}.bbq_name`), getTextAt(ownCamp, "top.power.brawn:lab")]).toEqual([
-    "Honey Roast",
-    "90/100",
-  ]);
+  expect(getTextAt(ownCamp, `${cell}.bbq_name`)).toBe("Honey Roast");
+  expect(getTextAt(ownCamp, "top.power.brawn:lab")).toBe("90/100");
   game.clock.advance(TIME_ONE_DAY_MSEC / 24);
   await game.play(1.5);
-  expect([getTextAt(ownCamp, `${cell}.bbq_time`), findNodeAt(ownCamp, `${cell}.redpoint`).active]).toEqual([
-    "Claimable",
-    true,
-  ]);
+  expect(getTextAt(ownCamp, `${cell}.bbq_time`)).toBe("Claimable");
+  expect(findNodeAt(ownCamp, `${cell}.redpoint`).active).toBe(true);
   await tap(ownCamp, cell);
   await game.findWindow("reward_show_window");
   expect(tips).toHaveBeenLastCalledWith("i18n_998");
@@ -163,13 +162,12 @@ it("an eaten barbecue shows when the next one comes, and the owner can return ho
   await game.play(0.5);
   await tap(ownCamp, "btn_bbq");
   const grill = await game.findWindow<TerritoryBBQOccupyWindow>("territory_bbq_occupy_window");
-  expect([getTextAt(grill, "none.title"), getTextAt(grill, "none.text")]).toEqual([
-    "All eaten!",
-    expect.stringMatching(/^Fresh meat in 0[01]:\d\d:\d\d$/),
-  ]);
+  expect(getTextAt(grill, "none.title")).toBe("All eaten!");
+  expect(getTextAt(grill, "none.text")).toEqual(expect.stringMatching(/^Fresh meat in 0[01]:\d\d:\d\d$/));
   game.clock.advance(TIME_ONE_DAY_MSEC / 12);
   await game.play(4);
-  expect([grill.occupyButton.active, getTextAt(grill, "none.title")]).toEqual([true, "No one's here yet"]);
+  expect(grill.occupyButton.active).toBe(true);
+  expect(getTextAt(grill, "none.title")).toBe("No one's here yet");
 
   // A player who gives up a barbecue that another player has taken sees the new holder.
   const grills = players.shared.getCollection("grills");
@@ -183,7 +181,8 @@ it("an eaten barbecue shows when the next one comes, and the owner can return ho
   await game.waitUntil(() => !grill.abandonButton.active);
   const gotoMineTerritory = vi.spyOn(TerritoryManager, "gotoMineTerritory").mockReturnValue(undefined);
   await tap(grill, "btn_goto");
-  expect([gotoMineTerritory.mock.calls.length, grill.isShow]).toEqual([1, false]);
+  expect(gotoMineTerritory).toHaveBeenCalledTimes(1);
+  expect(grill.isShow).toBe(false);
 });
 
 async function openFight() {
@@ -305,10 +304,8 @@ it("a line-up has three fighters, and as many helpers as are allowed", async () 
   await pick(FIGHT_ONLY_GLOOP_ID);
   await pick(others[2]);
   await pick(others[3]);
-  expect([getSelectedIds(), tips.mock.calls]).toEqual([
-    [first, ...others.slice(0, 3)].join(),
-    [["i18n_755"], ["i18n_1004"]],
-  ]);
+  expect(getSelectedIds()).toEqual([first, ...others.slice(0, 3)].join());
+  expect(tips.mock.calls).toEqual([["i18n_755"], ["i18n_1004"]]);
   // The gloops after the removed one move up.
   game.tap(findNodeAt(window, "layout.self_view.f_main1.territory_lineup_item.click"));
   await game.play(0.4);
@@ -324,7 +321,8 @@ it("defenders are saved once, even with two taps, and don't keep the window from
   for (const button of ["btn_fight", "btn_fight", "btn_close"])
     game.tap(findNodeAt(lineup, `bottom_bg.${button}`));
   await game.play(0.5);
-  expect([lineup.isShow, tips.mock.calls]).toEqual([false, [["i18n_1007"]]]);
+  expect(lineup.isShow).toBe(false);
+  expect(tips.mock.calls).toEqual([["i18n_1007"]]);
 });
 
 it("a line-up starts with the saved gloops or the first one, except those at another barbecue", () => {
@@ -333,7 +331,8 @@ it("a line-up starts with the saved gloops or the first one, except those at ano
   const team = [FIRST_GLOOP_ID, first, second, FIGHT_ONLY_GLOOP_ID, third, fourth];
   vi.spyOn(GameDataLineup, "getLineByType").mockReturnValue(team);
   const createDraft = (busyGloops: number[]) => getInitialLineup(AppConst.DomainBBQBig, busyGloops, 1);
-  expect([createDraft([]), createDraft([FIRST_GLOOP_ID])]).toEqual([[FIRST_GLOOP_ID], []]);
+  expect(createDraft([])).toEqual([FIRST_GLOOP_ID]);
+  expect(createDraft([FIRST_GLOOP_ID])).toEqual([]);
   expect(getInitialLineup(AppConst.DomainFight, [], 1), "land defense").toEqual([
     FIRST_GLOOP_ID,
     first,
@@ -341,10 +340,8 @@ it("a line-up starts with the saved gloops or the first one, except those at ano
     third,
   ]);
   saved.mockReturnValue([third, 0, FIRST_GLOOP_ID, fourth]);
-  expect([createDraft([]), createDraft([third])]).toEqual([
-    [third, FIRST_GLOOP_ID, fourth],
-    [FIRST_GLOOP_ID, fourth],
-  ]);
+  expect(createDraft([])).toEqual([third, FIRST_GLOOP_ID, fourth]);
+  expect(createDraft([third])).toEqual([FIRST_GLOOP_ID, fourth]);
 });
 
 it("the hall's tab only reloads when a part of the camp is unlocked", async () => {
@@ -431,7 +428,9 @@ it("a fight is shown whatever its result is, and leads back to the camp", async 
   const { window, free } = await openFight();
   const getFacing = ([slot]: readonly Node[]) =>
     Math.sign(slot.children[0].getChildByName("spine:ske")?.scaleX ?? 0);
-  expect([getFacing(window.ownMain), getFacing(window.otherMain), window.cost.active]).toEqual([1, -1, true]);
+  expect(getFacing(window.ownMain)).toBe(1);
+  expect(getFacing(window.otherMain)).toBe(-1);
+  expect(window.cost.active).toBe(true);
   const reports: { Code?: number; FightInfo?: readonly unknown[] }[] = [];
   const owner = {};
   Notifier.listen(GameEventType.ENTER_FIGHT_WITH_DATA, (report) => reports.push(report), owner);
@@ -445,7 +444,8 @@ it("a fight is shown whatever its result is, and leads back to the camp", async 
   const result = await game.findWindow<TerritoryFightResultWindow>("territory_fight_result_window");
   const fightWin = TerritoryManager.fight?.fightWin;
   expect(TerritoryManager.fight).toMatchObject({ hero: FIRST_GLOOP_ID });
-  expect([result.win.active, result.lose.active]).toEqual([fightWin, !fightWin]);
+  expect(result.win.active).toEqual(fightWin);
+  expect(result.lose.active).toEqual(!fightWin);
   expect(TerritoryManager.fight?.fightEnd).toBe(false);
   expect(getTextAt(visit, "territory_view.territory_main_window.top.g_name:lab")).toBe(free.Name);
 });
@@ -514,7 +514,8 @@ it.each([
   // Wait, because buttons that cost something are enabled a moment after they appear.
   await game.play(0.8);
   await tap(lineup, "bottom_bg.btn_fight");
-  expect([tips.mock.lastCall, lineup.isShow]).toEqual([[reason], false]);
+  expect(tips.mock.lastCall).toEqual([reason]);
+  expect(lineup.isShow).toBe(false);
   assignLiege(players, toPerson(play.player), 0);
 });
 

@@ -141,7 +141,8 @@ it("a barbecue can be occupied, and claimed when it is ready", () => {
   expect(requestOwnBarbecues().get(1)?.State).toBe(BBQ_state.unclaimed);
   expect(sendRequest(player, "DomainCheckUpdate").Data).toBe(3);
   const { Code: code, Rewards } = sendRequest(player, "DomainBBQClaim", { Type: 1, Skip: 0 });
-  expect([code, Object.keys(Rewards).length > 0]).toEqual([Code.Ok, true]);
+  expect(code).toBe(Code.Ok);
+  expect(Object.keys(Rewards).length).toBeGreaterThan(0);
   expect(requestOwnBarbecues().size).toBe(0);
   expect(sendRequest(player, "DomainBBQClaim", { Type: 1 }).Code).toBe(Code.NotServed);
 });
@@ -157,7 +158,8 @@ it("an abandoned barbecue can be occupied again", () => {
   const owner = findFreeGrill();
   occupy(owner, 0);
   expect(sendRequest(player, "DomainBBQAbandon", { PlayerUid: owner }).Code).toBe(Code.Ok);
-  expect([requestOwnBarbecues().size, occupy(owner, 0).Code]).toEqual([0, Code.Ok]);
+  expect(requestOwnBarbecues().size).toBe(0);
+  expect(occupy(owner, 0).Code).toBe(Code.Ok);
 });
 
 it("abandoning a barbecue keeps an older, unclaimed one from the same camp", () => {
@@ -183,11 +185,10 @@ it("players can fight for each other's barbecues, but not for those of new playe
   expect(fight.Code).toBe(Code.Ok);
   expect(fight.FightInfo.length).toBeGreaterThan(100);
   expect(requestOwnBarbecues(rival).get(1)?.PlayerUid).toBe(other);
-  expect([requestOwnBarbecues().get(1)?.State, requestReportTypes(player)]).toEqual([
-    BBQ_state.robbed,
-    [DomainReportType.BBQRobbed],
-  ]);
-  expect([player.takePushes().length > 0, sendRequest(player, "DomainCheckUpdate").Data]).toEqual([true, 1]);
+  expect(requestOwnBarbecues().get(1)?.State).toEqual(BBQ_state.robbed);
+  expect(requestReportTypes(player)).toEqual([DomainReportType.BBQRobbed]);
+  expect(player.takePushes().length).toBeGreaterThan(0);
+  expect(sendRequest(player, "DomainCheckUpdate").Data).toBe(1);
 
   const lostFight = occupy(other, rival.id);
   expect(lostFight.Code).toBe(Code.FightLost);
@@ -196,12 +197,14 @@ it("players can fight for each other's barbecues, but not for those of new playe
   sendRequest(player, "DomainDelRobBBQ", { Type: 1 });
   sendRequest(player, "DomainReportRead", { ReportId: 0 });
   sendRequest(player, "DomainReportDel", { ReportId: 0 });
-  expect([requestOwnBarbecues().size, requestReportTypes(player)]).toEqual([0, []]);
+  expect(requestOwnBarbecues().size).toBe(0);
+  expect(requestReportTypes(player)).toEqual([]);
 });
 
 it("an owner can drive even new players away from the grill", () => {
   const guest = createSecondPlayer(100);
-  expect([occupy(player.id, 0, guest).Code, occupy(player.id, guest.id).Code]).toEqual([Code.Ok, Code.Ok]);
+  expect(occupy(player.id, 0, guest).Code).toBe(Code.Ok);
+  expect(occupy(player.id, guest.id).Code).toBe(Code.Ok);
 });
 
 it("an owner is notified of all players who come to the grill or leave it", () => {
@@ -240,7 +243,8 @@ it("vassals bring coins until they are released", () => {
   ]);
   const tribute = Number(decodeMember(sendRequest(player, "DomainQueryMain").Self).Tribute);
   const before = player.record.BagManager.get(COIN_ID)?.Count ?? 0;
-  expect([tribute > 0, sendRequest(player, "DomainCoinCollect").RealCount]).toEqual([true, tribute]);
+  expect(tribute).toBeGreaterThan(0);
+  expect(sendRequest(player, "DomainCoinCollect").RealCount).toEqual(tribute);
   expect(player.record.BagManager.get(COIN_ID)?.Count).toBe(before + tribute);
   expect(sendRequest(player, "DomainCoinCollect").Code).toBe(Code.NoTribute);
   const collectAfter = (minutes: number) => {
@@ -329,10 +333,8 @@ it("a vassal can be won from another liege, and is notified of the new one", () 
   expect(conquer(player.id)).toBe(Code.LandHasChanged);
   expect(decodeMember(sendRequest(vassal, "DomainQueryMain").Master).PlayerUid).toBe(rival.id);
   const { Conquered, Rescued, VassalLost } = DomainReportType;
-  expect([requestReportTypes(player), requestReportTypes(vassal)]).toEqual([
-    [VassalLost],
-    [Conquered, Conquered],
-  ]);
+  expect(requestReportTypes(player)).toEqual([VassalLost]);
+  expect(requestReportTypes(vassal)).toEqual([Conquered, Conquered]);
   strengthen(player, 1e9);
   sendRequest(player, "DomainHelpRelease", { SelfUid: 1, SlaveUid: vassal.id, SlaveMasterUid: rival.id });
   expect(requestReportTypes(vassal).at(-1)).toBe(Rescued);
@@ -373,7 +375,8 @@ it("inhabitants attack now and then, but not new players", () => {
     expect.arrayContaining([DomainReportType.VassalLost]),
   ]);
   const reportCount = requestReportTypes(player).length;
-  expect([reportCount > 0, reportCount < 20]).toEqual([true, true]);
+  expect(reportCount).toBeGreaterThan(0);
+  expect(reportCount).toBeLessThan(20);
   // After an absence of a month, there are only a few more reports.
   advanceTime(30 * TIME_ONE_DAY_MSEC);
   expect(requestReportTypes(player).length - reportCount).toBeLessThanOrEqual(3);
@@ -388,10 +391,8 @@ it("camps are listed by type, and have locked parts", () => {
   const newcomer = createSecondPlayer(100);
   newcomer.record.MaxProgress = 220101011;
   expect(toSnapshot(requestCamp(8).UnlockStatus)).toEqual({ 1: 0, 2: 0, 3: 0, 4: 0 });
-  expect([decodeMember(requestCamp(8).Self).BBQ.State, occupy(findFreeGrill(), 0, newcomer).Code]).toEqual([
-    0,
-    Code.Locked,
-  ]);
+  expect(decodeMember(requestCamp(8).Self).BBQ.State).toBe(0);
+  expect(occupy(findFreeGrill(), 0, newcomer).Code).toBe(Code.Locked);
   expect(requestCamp(12345).Code).toBe(Code.InvalidPlayer);
   expect(sendRequest(player, "DomainQueryList", { Type: 9 }).Code).toBe(Code.IllegalParameter);
 });

@@ -26,7 +26,8 @@ function buy(content: string[]) {
 
 it("counts coins that are gained during the event, and rewards each tier once", () => {
   buy(["11011007:99", `${GEM_ID}:5`]);
-  expect([getProgress().GameTokenNum, claimReward(3).Code]).toEqual([99, Code.JustEnded]);
+  expect(getProgress().GameTokenNum).toBe(99);
+  expect(claimReward(3).Code).toBe(Code.JustEnded);
   expect(claimReward(1)).toEqual({
     Code: Code.Ok,
     RewardId: 1,
@@ -42,7 +43,8 @@ it("neither counts coins nor gives rewards outside the event", () => {
   buy(["11011007:99"]);
   clock.shiftWallClock(-60 * TIME_ONE_DAY_MSEC);
   buy(["11011007:99"]);
-  expect([getProgress().GameTokenNum, claimReward(1).Code]).toEqual([99, Code.JustEnded]);
+  expect(getProgress().GameTokenNum).toBe(99);
+  expect(claimReward(1).Code).toBe(Code.JustEnded);
 });
 
 it("starts again with each run of the event, and mails unclaimed rewards", () => {
@@ -50,7 +52,8 @@ it("starts again with each run of the event, and mails unclaimed rewards", () =>
   claimReward(1);
   clock.shiftWallClock(14 * TIME_ONE_DAY_MSEC);
   sendRequest(player, "RefreshChapter");
-  expect([getProgress().GameTokenNum, getProgress().ProgressRewards.size]).toEqual([0, 0]);
+  expect(getProgress().GameTokenNum).toBe(0);
+  expect(getProgress().ProgressRewards.size).toBe(0);
   const mail = player.record.MailMgr.Mails.values().at(-1)?.MailRewards.values();
   expect(
     mail?.map(({ ItemId, Count }) => [ItemId, Count]),

@@ -57,13 +57,12 @@ const getMarks = ({ tierCells }: TokenWindow) =>
 it("gives a tier's reward as soon as there are enough coins", async () => {
   const window = await open();
   expect(getMarks(window)).toEqual(["110", "110", "100", "100", "100", "100"]);
-  expect([window.progressText.text, getBadge()]).toEqual(["Token Coins: 299.50/3000", 0]);
+  expect(window.progressText.text).toBe("Token Coins: 299.50/3000");
+  expect(getBadge()).toBe(0);
   await setCountedCoins(300);
-  expect([getMarks(window)[2], window.progressText.text, getBadge()]).toEqual([
-    "001",
-    "Token Coins: 300.00/3000",
-    1,
-  ]);
+  expect(getMarks(window)[2]).toBe("001");
+  expect(window.progressText.text).toBe("Token Coins: 300.00/3000");
+  expect(getBadge()).toBe(1);
 
   const reward = findNodeAt(window.tierCells.children[2], "reward:but");
   hall.tap(reward);
@@ -80,7 +79,8 @@ it("gives a tier's reward as soon as there are enough coins", async () => {
     { item: GEM_ID, count: 5000 },
     { item: 11014001, count: 5 },
   ]);
-  expect([getMarks(window)[2], getBadge()]).toEqual(["110", 0]);
+  expect(getMarks(window)[2]).toBe("110");
+  expect(getBadge()).toBe(0);
 
   // The next response is lost with the connection, but after the login the record shows that the tier was
   // claimed.
@@ -103,11 +103,13 @@ it("sells packs in the store, and shows the larger one's contents once its chest
   const buy = (productId: string) => finishPurchase(productId, { [TOKEN_COIN_ID]: 1 });
   const countRewardWindows = () => ViewFactory.findView("reward_show_window").length;
   buy(SMALL_PACK_ID);
-  expect([countRewardWindows(), window.giftOverlay.active]).toEqual([1, false]);
+  expect(countRewardWindows()).toBe(1);
+  expect(window.giftOverlay.active).toBe(false);
   (await hall.findWindow<BaseWindow>("reward_show_window")).close();
   await hall.play(0.5);
   buy(LARGE_PACK_ID);
-  expect([countRewardWindows(), window.giftOverlay.active]).toEqual([0, true]);
+  expect(countRewardWindows()).toBe(0);
+  expect(window.giftOverlay.active).toBe(true);
   (await hall.findWindow<BaseWindow>("reward_show_window")).close();
   await hall.play(0.5);
   expect(window.giftOverlay.active).toBe(false);
@@ -131,21 +133,27 @@ it("leads to the shop, and to the celebration if there is one", async () => {
   };
   const getShopPages = () =>
     selected.splice(0).map(([, options]) => (options as { jumpData: unknown }).jumpData);
-  expect([await tap("token:but"), getShopPages()]).toEqual([0, [{ pages: 1 }]]);
+  expect(await tap("token:but")).toBe(0);
+  expect(getShopPages()).toEqual([{ pages: 1 }]);
   expect(ViewFactory.findView("gift_item_tips")).toEqual([]);
-  expect([await tap("celebration.enter:but"), getShopPages()]).toEqual([0, []]);
-  expect([await tap("celebration.exchange:but"), jumps]).toEqual([0, [undefined, { actId: 15 }]]);
+  expect(await tap("celebration.enter:but")).toBe(0);
+  expect(getShopPages()).toEqual([]);
+  expect(await tap("celebration.exchange:but")).toBe(0);
+  expect(jumps).toEqual([undefined, { actId: 15 }]);
   response = 1;
-  expect([await tap("celebration.enter:but"), getShopPages()]).toEqual([0, [{ pages: 3 }]]);
+  expect(await tap("celebration.enter:but")).toBe(0);
+  expect(getShopPages()).toEqual([{ pages: 3 }]);
   expect(await tap("celebration.exchange:but")).toBe(1);
   JumpModule.unregisterTarget(JumpTarget.NationalDay);
   SystemInfo.showShop = 0;
-  expect([await tap("token:but"), getShopPages()]).toEqual([1, []]);
+  expect(await tap("token:but")).toBe(1);
+  expect(getShopPages()).toEqual([]);
 });
 
 it("closes and removes its badge when the event ends, but still shows a pending purchase", async () => {
   await setCountedCoins(300);
-  expect([TokenData.isOpen(), getBadge()]).toEqual([true, 1]);
+  expect(TokenData.isOpen()).toBe(true);
+  expect(getBadge()).toBe(1);
   await open();
   const time = TokenData.getActTimeData();
   vi.spyOn(time as NonNullable<typeof time>, "getTimeCmpInfo").mockReturnValue({
@@ -154,7 +162,8 @@ it("closes and removes its badge when the event ends, but still shows a pending 
   core.SDK.payingState = 1;
   await hall.play(1.5);
   expect(ViewFactory.findView("token_window")).toHaveLength(0);
-  expect([TokenData.isOpen(), getBadge()]).toEqual([false, 0]);
+  expect(TokenData.isOpen()).toBe(false);
+  expect(getBadge()).toBe(0);
   await hall.server.respond("ShopRechargeNotify", {
     ProductId: SMALL_PACK_ID,
     Items: { [TOKEN_COIN_ID]: 3280 },
@@ -182,8 +191,6 @@ it("shows the contents of a chest on the side that has room", async () => {
     await hall.play(0.3);
     return layout;
   };
-  expect([await showTip(560), await showTip(-560)]).toEqual([
-    [-1, -1, 350],
-    [1, 1, 350],
-  ]);
+  expect(await showTip(560)).toEqual([-1, -1, 350]);
+  expect(await showTip(-560)).toEqual([1, 1, 350]);
 });

@@ -40,10 +40,8 @@ it("has no level outside the table, and shows none for players who hide it", asy
   game.player.PersistDataManager.add(3001, Object.assign(new GameEntity.PersistItem(), { CurrValue: 1 }));
   await game.logIn(game.player);
   expect([0, 19].map((level) => VipData.getExpByLevel(level))).toEqual([500, 9_999_999]);
-  expect([VipData.getVipIcon(0), VipData.getVipHeadDi(12)]).toEqual([
-    "images/hall/shop/vip/vip1",
-    "images/hall/shop/vip/head_vip7",
-  ]);
+  expect(VipData.getVipIcon(0)).toBe("images/hall/shop/vip/vip1");
+  expect(VipData.getVipHeadDi(12)).toBe("images/hall/shop/vip/head_vip7");
   expect(VipData.getCurShowVipLevel()).toBe(0);
   expect(VipData.get2LevelDiff(2, 1)).toEqual([
     { add: "CoinAdditionProp:10%:1", showAdd: "10%", new: false },
@@ -129,7 +127,9 @@ it("offers the customer service until the player has visited it", async () => {
   await game.server.respond("VipFlag", { Mark: 1, Open: 1 });
   expect(countPopups()).toBe(0);
   SystemInfo.vipOpen = 1;
-  expect([countPopups(), gamedata_vip.isRed()]).toEqual([1, true]);
+  expect(countPopups()).toBe(1);
+  expect(gamedata_vip.isRed()).toBe(true);
   core.Storage.setItem("vip_first_red_7", 0);
-  expect([countPopups(), gamedata_vip.isOpen()]).toEqual([0, true]);
+  expect(countPopups()).toBe(0);
+  expect(gamedata_vip.isOpen()).toBe(true);
 });

@@ -57,20 +57,23 @@ it("shows the requested level in the shop", async () => {
   Jump.to(JumpTarget.ShopVip, "5");
   const page = await game.waitUntil(() => hall.node.getComponentInChildren<ShopVipView>("shop_vip_view"));
   await game.play(0.5);
-  expect([page.curLevel, page.showLevel, page.lockedMark.active, isGray(page.buyButton)]).toEqual([
-    3,
-    5,
-    true,
-    true,
-  ]);
+  expect(page.curLevel).toBe(3);
+  expect(page.showLevel).toBe(5);
+  expect(page.lockedMark.active).toBe(true);
+  expect(isGray(page.buyButton)).toBe(true);
   expect(getGrantRows(page)).toHaveLength(4);
   // Today's gift is on the page of the player's own level.
-  expect([isGray(page.dailyButton), page.dailyBadge.active]).toEqual([true, false]);
+  expect(isGray(page.dailyButton)).toBe(true);
+  expect(page.dailyBadge.active).toBe(false);
   page.onClickLeft();
   page.onClickLeft();
-  expect([page.showLevel, isGray(page.dailyButton), page.dailyBadge.active]).toEqual([3, false, true]);
+  expect(page.showLevel).toBe(3);
+  expect(isGray(page.dailyButton)).toBe(false);
+  expect(page.dailyBadge.active).toBe(true);
   page.openData(0);
-  expect([page.showLevel, page.leftArrow.active, page.rightArrow.active]).toEqual([1, false, true]);
+  expect(page.showLevel).toBe(1);
+  expect(page.leftArrow.active).toBe(false);
+  expect(page.rightArrow.active).toBe(true);
   const jump = vi.spyOn(Jump, "to").mockReturnValue();
   page.onClickAddExp();
   expect(jump).toHaveBeenCalledWith("ShopView", { pages: 2 });
@@ -81,19 +84,19 @@ it("sells a level's pack until it is sold out, and gives the daily gift once", a
   const window = await game.openWindow<ShopVipWindow>("shop_vip_window");
   window.showPage(1);
   for (let i = 0; i < 3; i++) {
-    expect([window.buyContent.active, isGray(window.buyButton)]).toEqual([true, false]);
+    expect(window.buyContent.active).toBe(true);
+    expect(isGray(window.buyButton)).toBe(false);
     window.onClickLimit();
     await game.play(0.5);
   }
-  expect([window.soldOut.active, isGray(window.buyButton)]).toEqual([true, true]);
+  expect(window.soldOut.active).toBe(true);
+  expect(isGray(window.buyButton)).toBe(true);
   expect(player.record.BagManager.get(GEM_ID)?.Count).toBe(8500);
   window.showPage(3);
   window.onClickDailyGift();
   await game.play(0.5);
-  expect([isGray(window.dailyButton), getText(window.dailyText)]).toEqual([
-    true,
-    expect.stringMatching(/^\d\d:/),
-  ]);
+  expect(isGray(window.dailyButton)).toBe(true);
+  expect(getText(window.dailyText)).toEqual(expect.stringMatching(/^\d\d:/));
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   window.onClickDailyGift();
   window.onClickDailyExp();
@@ -111,11 +114,9 @@ it("stays on its page if the player reaches a new level while it is open", async
   await setItemCount(VIP_EXPERIENCE_ID, 450);
   const window = await game.openWindow<ShopVipWindow>("shop_vip_window");
   await setItemCount(VIP_EXPERIENCE_ID, 550);
-  expect([getText(window.currentLevelText), window.expText.text, window.showLevel]).toEqual([
-    "VIP 2",
-    "550/2500",
-    1,
-  ]);
+  expect(getText(window.currentLevelText)).toBe("VIP 2");
+  expect(window.expText.text).toBe("550/2500");
+  expect(window.showLevel).toBe(1);
   window.close();
   await game.play(0.5);
 });
@@ -123,11 +124,9 @@ it("stays on its page if the player reaches a new level while it is open", async
 it("has a full bar on the highest level, and shows its limit on the lower pages", async () => {
   await setItemCount(VIP_EXPERIENCE_ID, 12_000_000);
   const window = await game.openWindow<ShopVipWindow>("shop_vip_window");
-  expect([window.progress.progress, window.expText.text, window.rightArrow.active]).toEqual([
-    1,
-    "12000000/MAX",
-    false,
-  ]);
+  expect(window.progress.progress).toBe(1);
+  expect(window.expText.text).toBe("12000000/MAX");
+  expect(window.rightArrow.active).toBe(false);
   window.onClickLeft();
   expect(window.expText.text).toBe("12000000/9999999");
 });

@@ -23,10 +23,8 @@ afterEach(() => clock.restore());
 
 it("gives a reward once a day, and more for consecutive days", () => {
   const claim = () => sendRequest(player, "NewVipGetExp");
-  expect([claim(), claim()]).toEqual([
-    { Code: Code.Ok, CurrExp: 100, AddExp: 100 },
-    { Code: Code.AlreadyClaimed },
-  ]);
+  expect(claim()).toEqual({ Code: Code.Ok, CurrExp: 100, AddExp: 100 });
+  expect(claim()).toEqual({ Code: Code.AlreadyClaimed });
   clock.advance(TIME_ONE_DAY_MSEC);
   expect(claim()).toEqual({ Code: Code.Ok, CurrExp: 250, AddExp: 150 });
   clock.advance(2 * TIME_ONE_DAY_MSEC);
@@ -48,7 +46,8 @@ it("sells the packs of reached levels, up to their limit", () => {
     Code.IllegalParameter,
     Code.IllegalParameter,
   ]);
-  expect([record.BagManager.get(GEM_ID)?.Count, record.NewVipMgr.RewardTimes.get(1)]).toEqual([3500, 3]);
+  expect(record.BagManager.get(GEM_ID)?.Count).toBe(3500);
+  expect(record.NewVipMgr.RewardTimes.get(1)).toBe(3);
   const coins = record.CoinAdditionProp.Value;
   getOrCreateStack(record, VIP_EXPERIENCE_ID).Count = 500;
   const gift = sendRequest(player, "NewVipGetDailyReward", { Selects: [], SelectType: 2 });
@@ -67,7 +66,9 @@ it("opens one box for each choice, and keeps the others for later", () => {
   getOrCreateStack(record, GEM_ID).Count = 10_000;
   getOrCreateStack(record, VIP_EXPERIENCE_ID).Count = 500_000;
   const { Rewards } = sendRequest(player, "NewVipGetReward", { Level: 10, Selects: [1], SelectType: 2 });
-  expect([Rewards[FRAGMENT_ID], Rewards[BOX_ID], record.BagManager.get(BOX_ID)?.Count]).toEqual([10, 59, 59]);
+  expect(Rewards[FRAGMENT_ID]).toBe(10);
+  expect(Rewards[BOX_ID]).toBe(59);
+  expect(record.BagManager.get(BOX_ID)?.Count).toBe(59);
 });
 
 it("gives no daily reward before the shop is unlocked", () => {
@@ -96,5 +97,6 @@ it("gives experience for every purchase in the store, and gems for the first one
 
 it("gives experience by the price, unless the product contains its own", () => {
   const getExperience = (content: string[]) => getVipExperience({ price: 68, content } as never).count;
-  expect([getExperience(["11011001:5"]), getExperience(["11190101:680"])]).toEqual([680, 0]);
+  expect(getExperience(["11011001:5"])).toBe(680);
+  expect(getExperience(["11190101:680"])).toBe(0);
 });

@@ -32,7 +32,8 @@ const getBadges = ({ redpoint, adpoint }: DailyTaskEntrance) => [redpoint.node.a
 
 it("also leads to the week pass, and shows its badge", async () => {
   const entrance = await open();
-  expect([entrance.node.active, getBadges(entrance)]).toEqual([true, [false, false]]);
+  expect(entrance.node.active).toBe(true);
+  expect(getBadges(entrance)).toEqual([false, false]);
   setBadge("WeekBattlePass", true);
   expect(getBadges(entrance)).toEqual([true, false]);
   // The window shows a badge of its own under the same key. The entrance must still follow that key.
@@ -66,6 +67,7 @@ it("ignores the pass if that is disabled", async () => {
   unlockedKeys = [DAILY_TASKS_LOCK, WEEK_PASS_LOCK];
   entrance.init();
   setBadge("WeekBattlePass", true);
-  expect([entrance.node.active, getBadges(entrance)]).toEqual([true, [false, false]]);
+  expect(entrance.node.active).toBe(true);
+  expect(getBadges(entrance)).toEqual([false, false]);
   setBadge("WeekBattlePass", false);
 });

@@ -62,11 +62,14 @@ async function claimReward(page: WeekBattlePassView, step: number, slot: number)
 it("gives free rewards immediately, and the others once the pass is bought", async () => {
   await setScore(3);
   const page = await openPage();
-  expect([page.score.text, page.price.text, page.lock.active]).toEqual(["Quests claimed: 3", "$9.99", true]);
+  expect(page.score.text).toBe("Quests claimed: 3");
+  expect(page.price.text).toBe("$9.99");
+  expect(page.lock.active).toBe(true);
   expect(getMarks(page, 2)).toEqual(["001", "010", "010"]);
   await claimReward(page, 1, 0);
   await claimReward(page, 2, 0);
-  expect([getMarks(page, 2), WeekBattlePass.isRedPoint()]).toEqual([["100", "010", "010"], false]);
+  expect(getMarks(page, 2)).toEqual(["100", "010", "010"]);
+  expect(WeekBattlePass.isRedPoint()).toBe(false);
 
   const tips = vi.spyOn(GF, "showItemTips").mockReturnValue(undefined);
   game.tap(findNodeAt(findCell(page, 2), "reward1.click:but"));
@@ -77,11 +80,14 @@ it("gives free rewards immediately, and the others once the pass is bought", asy
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
   createCreditPurchase(services.service)({ userId: 1001, product: PRODUCT_ID, extraProduct: "" });
   await game.play(0.5);
-  expect([tip.mock.calls, page.lock.active, page.buyButton.active]).toEqual([[["i18n_836"]], false, false]);
+  expect(tip.mock.calls).toEqual([["i18n_836"]]);
+  expect(page.lock.active).toBe(false);
+  expect(page.buyButton.active).toBe(false);
   const rewardWindow = await game.findWindow<RewardShowWindow>("reward_show_window");
   expect(rewardWindow.showParam).toEqual({ rewards: [{ item: GEM_ID, count: 5000 }] });
   rewardWindow.close();
-  expect([getMarks(page, 2), WeekBattlePass.isRedPoint()]).toEqual([["100", "001", "001"], true]);
+  expect(getMarks(page, 2)).toEqual(["100", "001", "001"]);
+  expect(WeekBattlePass.isRedPoint()).toBe(true);
   await claimReward(page, 2, 2);
   expect(getMarks(page, 2)).toEqual(["100", "100", "100"]);
 });

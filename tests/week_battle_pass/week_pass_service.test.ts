@@ -68,15 +68,14 @@ it("restarts each week, and mails unclaimed rewards", () => {
   claimReward("Paid", 1);
   clock.advance(refresh * 1000 - device.now() - 1000);
   sendRequest(player, "RefreshChapter");
-  expect([getWeekPass().Score, getWeekPass().IsPaid]).toEqual([3, 1]);
+  expect(getWeekPass().Score).toBe(3);
+  expect(getWeekPass().IsPaid).toBe(1);
   clock.advance(1000);
   sendRequest(player, "RefreshChapter");
-  expect([
-    getWeekPass().Score,
-    getWeekPass().IsPaid,
-    getWeekPass().FreeRewardMap.size,
-    getWeekPass().PayRewardMap.size,
-  ]).toEqual([0, 0, 0, 0]);
+  expect(getWeekPass().Score).toBe(0);
+  expect(getWeekPass().IsPaid).toBe(0);
+  expect(getWeekPass().FreeRewardMap.size).toBe(0);
+  expect(getWeekPass().PayRewardMap.size).toBe(0);
   expect(getWeekPass().NextRefreshTs - refresh).toBe(7 * 24 * 3600);
   const mail = player.record.MailMgr.Mails.values().at(-1)?.MailRewards.values();
   expect(

@@ -45,9 +45,12 @@ async function open<Page>(page: ComponentName) {
 }
 
 it("has a variant for new players", async () => {
-  expect([DiamondDrawWeekData.isOpen(), NewHandDiamondDrawWeekData.isOpen()]).toEqual([false, true]);
-  expect([getPoolIds(DiamondDrawWeekData), DiamondDrawWeekData.getStoreFreeItem()?.ID]).toEqual([[78], 22]);
-  expect([DiamondDrawWeekData.isStoreRed(), DiamondDrawWeekData.isTaskRed()]).toEqual([true, false]);
+  expect(DiamondDrawWeekData.isOpen()).toBe(false);
+  expect(NewHandDiamondDrawWeekData.isOpen()).toBe(true);
+  expect(getPoolIds(DiamondDrawWeekData)).toEqual([78]);
+  expect(DiamondDrawWeekData.getStoreFreeItem()?.ID).toBe(22);
+  expect(DiamondDrawWeekData.isStoreRed()).toBe(true);
+  expect(DiamondDrawWeekData.isTaskRed()).toBe(false);
 
   const pops = recordEvents(GameEventType.FLY_TASK_POP);
   await summon(100);
@@ -55,7 +58,8 @@ it("has a variant for new players", async () => {
   expect(DiamondDrawWeekData.isTaskRed()).toBe(true);
 
   const { window, page } = await open<DrawWeekTaskPage>("diamond_draw_week_task_view");
-  expect([page.round.active, page.testButton.active]).toEqual([false, DEBUG_MODEL]);
+  expect(page.round.active).toBe(false);
+  expect(page.testButton.active).toEqual(DEBUG_MODEL);
   const first = page.list.getVisibleCellList()[0].node;
   expect(first.find("progress:lab")?.getComponent(Label)?.text).toBe("35/35");
   game.tap(first.find("get_reward:but") as Node);
@@ -80,7 +84,8 @@ it("has a variant for new players", async () => {
   game.tap(claim);
   (await game.findWindow<BaseWindow>("reward_show_window" as never)).close();
   await game.play(0.5);
-  expect([findFreeIndex(), DiamondDrawWeekData.isStoreRed()]).toEqual([5, false]);
+  expect(findFreeIndex()).toBe(5);
+  expect(DiamondDrawWeekData.isStoreRed()).toBe(false);
 });
 
 it("announces progress in a quest, but nothing after a login", async () => {
@@ -105,11 +110,9 @@ it("continues with the normal variant, round by round", async () => {
   await game.play(21);
   expect(ViewFactory.findView("diamond_draw_week_main_window")).toEqual([]);
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
-  expect([DiamondDrawWeekData.isOpen(), DrawHeroWeekData.isOpen(), getPoolIds(DiamondDrawWeekData)]).toEqual([
-    true,
-    true,
-    [20],
-  ]);
+  expect(DiamondDrawWeekData.isOpen()).toBe(true);
+  expect(DrawHeroWeekData.isOpen()).toBe(true);
+  expect(getPoolIds(DiamondDrawWeekData)).toEqual([20]);
   expect(DiamondDrawWeekData.getActTimeData()?.getTimeCmpInfo().state).toBe(ActivityTimeState.running);
 
   await summon(2000);
@@ -119,7 +122,8 @@ it("continues with the normal variant, round by round", async () => {
       if (task) task.getReward = 1;
     }
   });
-  expect([DiamondDrawWeekData.getShowCount(), getPoolIds(DiamondDrawWeekData)]).toEqual([1, [21]]);
+  expect(DiamondDrawWeekData.getShowCount()).toBe(1);
+  expect(getPoolIds(DiamondDrawWeekData)).toEqual([21]);
   const hasTask = ({ ID }: { ID: number }) => play.player.record.GameSimpleTaskManager.get(ID) !== undefined;
   expect(DiamondDrawWeekData.getTasks().every(hasTask)).toBe(true);
   const { page } = await open<DrawWeekTaskPage>("diamond_draw_week_task_view");

@@ -81,12 +81,11 @@ it("opens from the hall, on the first enabled page", async () => {
   game.tap(findNodeAt(entrance, "inner:but"));
   const window = await game.findWindow<WelfaresMainWindow>("welfares_main_window");
   await game.play(0.5);
-  expect([getVisibleTabs(window), window.tabs.getTabIdx()]).toEqual([[0, 1, 2, 3], 0]);
-  expect([window.buyAllButton.active, window.exchangeButton.active, window.passButton.active]).toEqual([
-    false,
-    false,
-    false,
-  ]);
+  expect(getVisibleTabs(window)).toEqual([0, 1, 2, 3]);
+  expect(window.tabs.getTabIdx()).toBe(0);
+  expect(window.buyAllButton.active).toBe(false);
+  expect(window.exchangeButton.active).toBe(false);
+  expect(window.passButton.active).toBe(false);
   window.close();
   await game.play(0.5);
 
@@ -95,7 +94,8 @@ it("opens from the hall, on the first enabled page", async () => {
     return row === 11 ? 0 : getInt.call(ConfigLoad.GlobalConfigData, row);
   });
   const next = await open();
-  expect([getVisibleTabs(next), next.tabs.getTabIdx()]).toEqual([[1, 2, 3], 1]);
+  expect(getVisibleTabs(next)).toEqual([1, 2, 3]);
+  expect(next.tabs.getTabIdx()).toBe(1);
 });
 
 it("opens on the page and the card of a jump, but not again when the player returns to the page", async () => {
@@ -105,7 +105,8 @@ it("opens on the page and the card of a jump, but not again when the player retu
     [{ pIdx: 3, extra: { jumpData: { pIdx: 2 } } }, WEEK_CARD_ID],
   ] as const) {
     const window = await open(jumpData);
-    expect([window.tabs.getTabIdx(), (await findOpenCard(window)).cfg?.ID]).toEqual([3, card]);
+    expect(window.tabs.getTabIdx()).toBe(3);
+    expect((await findOpenCard(window)).cfg?.ID).toEqual(card);
     const initView = vi.spyOn(findCardsView(window), "initView");
     window.tabs.changeTab(0);
     window.tabs.changeTab(3);
@@ -119,7 +120,9 @@ it("sells a card, gives its daily rewards, and counts down its days", async () =
   const pay = vi.spyOn(GF, "gamePay").mockReturnValue(undefined);
   const window = await open("3,1");
   const page = await findOpenCard(window);
-  expect([page.greenButton.active, page.yellowButton.active, page.time.text]).toEqual([true, false, ""]);
+  expect(page.greenButton.active).toBe(true);
+  expect(page.yellowButton.active).toBe(false);
+  expect(page.time.text).toBe("");
   page.onClickBuy();
   game.clock.advance(500);
   page.onClickBuy();
@@ -130,25 +133,23 @@ it("sells a card, gives its daily rewards, and counts down its days", async () =
 
   await buy("MonthCard");
   await closeRewards();
-  expect([page.greenButton.active, page.yellowText.text, page.redpoint.active]).toEqual([
-    false,
-    "Claim",
-    true,
-  ]);
-  expect([Cards.hasPrivilegeCard(MONTH_CARD_ID), Cards.isCardRedByIdx(1)]).toEqual([true, true]);
+  expect(page.greenButton.active).toBe(false);
+  expect(page.yellowText.text).toBe("Claim");
+  expect(page.redpoint.active).toBe(true);
+  expect(Cards.hasPrivilegeCard(MONTH_CARD_ID)).toBe(true);
+  expect(Cards.isCardRedByIdx(1)).toBe(true);
   game.tap(page.yellowButton);
   await closeRewards();
-  expect([page.yellowText.text, page.redpoint.active, isGray(page.yellowButton)]).toEqual([
-    "Claimed",
-    false,
-    true,
-  ]);
+  expect(page.yellowText.text).toBe("Claimed");
+  expect(page.redpoint.active).toBe(false);
+  expect(isGray(page.yellowButton)).toBe(true);
   expect(page.time.text).toBe("Countdown: 29 days");
 
   const card = Cards.getPrivilegeCardDataById(MONTH_CARD_ID);
   if (card) card.ExpirtionTime = ServerTime.getServerTime() - 1;
   page.updateView();
-  expect([page.greenButton.active, page.greenText.text]).toEqual([true, "$4.99"]);
+  expect(page.greenButton.active).toBe(true);
+  expect(page.greenText.text).toBe("$4.99");
 });
 
 it("offers a card's rewards again when the next day begins, even while the page is open", async () => {
@@ -160,23 +161,22 @@ it("offers a card's rewards again when the next day begins, even while the page 
   if (card) card.NextGetRewardTime = hour;
   page.updateView();
   game.clock.advance(hour * 1000 - ServerTime.getServerTimeMS() - 500);
-  expect([page.yellowText.text, page.redpoint.active]).toEqual(["Claimed", false]);
+  expect(page.yellowText.text).toBe("Claimed");
+  expect(page.redpoint.active).toBe(false);
   await game.play(2.5);
-  expect([page.yellowText.text, page.redpoint.active]).toEqual(["Claim", true]);
+  expect(page.yellowText.text).toBe("Claim");
+  expect(page.redpoint.active).toBe(true);
 });
 
 it("shows no badge for cards that are disabled or unknown", () => {
-  expect([Cards.isWelfaresPrivilegeCardsRed(), GameDataWelfares.isCanOpenPrivilegeCard()]).toEqual([
-    true,
-    true,
-  ]);
+  expect(Cards.isWelfaresPrivilegeCardsRed()).toBe(true);
+  expect(GameDataWelfares.isCanOpenPrivilegeCard()).toBe(true);
   SystemInfo.iosInAppPurchseCard = true;
-  expect([Cards.isWelfaresPrivilegeCardsRed(), GameDataWelfares.isCanOpenPrivilegeCard()]).toEqual([
-    false,
-    false,
-  ]);
+  expect(Cards.isWelfaresPrivilegeCardsRed()).toBe(false);
+  expect(GameDataWelfares.isCanOpenPrivilegeCard()).toBe(false);
   SystemInfo.iosInAppPurchseCard = false;
-  expect([Cards.getPrivilegeCardStatus(9), Cards.getPrivilegeCardDataById(9)]).toEqual([0, null]);
+  expect(Cards.getPrivilegeCardStatus(9)).toBe(0);
+  expect(Cards.getPrivilegeCardDataById(9)).toBe(null);
 });
 
 it("gives the free card's reward once a day", async () => {
@@ -185,26 +185,27 @@ it("gives the free card's reward once a day", async () => {
   expect(Cards.isFreeItemRed()).toBe(true);
   game.tap(findNodeAt(page, "yellow:but"));
   await closeRewards();
-  expect([Cards.isFreeItemRed(), getTextAt(page, "yellow:but.face.label:lab")]).toEqual([false, "Claimed"]);
+  expect(Cards.isFreeItemRed()).toBe(false);
+  expect(getTextAt(page, "yellow:but.face.label:lab")).toBe("Claimed");
 });
 
 it("lets the owner of the bundle claim all specials in one go", async () => {
   SystemInfo.hwDailyDisCount = true;
   const window = await open(0);
   await game.waitUntil(() => window.buyAllButton.active);
-  expect([window.buyAllButton.active, window.exchangeButton.active, isGray(window.buyAllButton)]).toEqual([
-    true,
-    true,
-    false,
-  ]);
-  expect([window.formerPriceLabel.text, window.price.text]).toEqual(["$12.39", "$9.99"]);
+  expect(window.buyAllButton.active).toBe(true);
+  expect(window.exchangeButton.active).toBe(true);
+  expect(isGray(window.buyAllButton)).toBe(false);
+  expect(window.formerPriceLabel.text).toBe("$12.39");
+  expect(window.price.text).toBe("$9.99");
   const view = await game.waitUntil(() => window.node.find("pages.daily_discount_view"));
   game.tap(window.buyAllButton);
   await game.findWindow("daily_discount_window");
   await buy("MR60_new");
   await closeRewards();
   expect(ViewFactory.findView("daily_discount_window")).toHaveLength(0);
-  expect([isGray(window.buyAllButton), GameDataWelfares.isDailyDiscountRed()]).toEqual([true, true]);
+  expect(isGray(window.buyAllButton)).toBe(true);
+  expect(GameDataWelfares.isDailyDiscountRed()).toBe(true);
   game.tap(findNodeAt(view, "bundle.claim:but"));
   await closeRewards();
   expect(GameDataWelfares.getDailySpecials().some(GameDataWelfares.canTakeDaily)).toBe(false);
@@ -263,10 +264,12 @@ it("shows the guide's pass when the fund page requests it", async () => {
     name === "FundManager" ? fund : getModule(name, ...rest)) as never);
   const window = await open();
   Notifier.trigger(GameEventType.FUND_TOGGLE_SHOW, true);
-  expect([window.passButton.active, window.passPriceLabel.text]).toEqual([true, "$4.99"]);
+  expect(window.passButton.active).toBe(true);
+  expect(window.passPriceLabel.text).toBe("$4.99");
   fund.bChapterByPass.mockReturnValue(true);
   Notifier.trigger(GameEventType.FUND_PASS_BUY);
-  expect([window.passPriceLabel.text, isGray(window.passButton)]).toEqual(["Purchased", true]);
+  expect(window.passPriceLabel.text).toBe("Purchased");
+  expect(isGray(window.passButton)).toBe(true);
 });
 
 it("fits the help window to its text, and reports a missing text", async () => {
@@ -275,11 +278,9 @@ it("fits the help window to its text, and reports a missing text", async () => {
   await game.play(0.5);
   const getHeight = (path: string) => findNodeAt(node, path).height;
   const list = getHeight("window.list");
-  expect([list < 480, getHeight("window"), getHeight("window.list.view.content")]).toEqual([
-    true,
-    list + 160,
-    list,
-  ]);
+  expect(list).toBeLessThan(480);
+  expect(getHeight("window")).toEqual(list + 160);
+  expect(getHeight("window.list.view.content")).toEqual(list);
   closeAllWindows();
   await game.play(0.5);
 
@@ -303,7 +304,8 @@ it("leads from an ad to the card that replaces ads", async () => {
   game.tap(findNodeAt(jumpView, "jump:but"));
   const window = await game.findWindow<WelfaresMainWindow>("welfares_main_window");
   await game.play(0.5);
-  expect([callback.mock.calls.length, (await findOpenCard(window)).cfg?.ID]).toEqual([1, MONTH_CARD_ID]);
+  expect(callback).toHaveBeenCalledTimes(1);
+  expect((await findOpenCard(window)).cfg?.ID).toBe(MONTH_CARD_ID);
   jumpView.destroy();
   SystemInfo.ADPrivilege = -1;
 });

@@ -61,7 +61,8 @@ it("grants a card's bonuses until its days are over", () => {
 });
 
 it("sells the lifetime card once, and gives the rewards of the gloop draws' card three times", () => {
-  expect([buy("LifeCard"), buy("LifeCard")]).toEqual([Code.Ok, Code.SoldOut]);
+  expect(buy("LifeCard")).toBe(Code.Ok);
+  expect(buy("LifeCard")).toBe(Code.SoldOut);
   expect(getCards().get(LIFE_CARD_TYPE)?.ExpirtionTime).toBe(-1);
   buy("GloopCard");
   const codes = Array.from({ length: 4 }, () => {
@@ -69,10 +70,8 @@ it("sells the lifetime card once, and gives the rewards of the gloop draws' card
     time.advance(TIME_ONE_DAY_MSEC);
     return Code;
   });
-  expect([codes, getCards().get(GLOOP_CARD_TYPE)?.LeftRewardCnt]).toEqual([
-    [Code.Ok, Code.Ok, Code.Ok, Code.AlreadyClaimed],
-    0,
-  ]);
+  expect(codes).toEqual([Code.Ok, Code.Ok, Code.Ok, Code.AlreadyClaimed]);
+  expect(getCards().get(GLOOP_CARD_TYPE)?.LeftRewardCnt).toBe(0);
 });
 
 it("gives the daily specials to the owner of the bundle for seven days", () => {
@@ -80,7 +79,8 @@ it("gives the daily specials to the owner of the bundle for seven days", () => {
   const OTHER_SET_SPECIAL_ID = 45;
   const claimSpecialGift = (Id: unknown) => sendRequest(player, "TakeDaily", { Id }).Code;
   expect(claimSpecialGift(SMALL_SPECIAL_ID)).toBe(Code.NotServed);
-  expect([buy("MR60"), buy("MR60")]).toEqual([Code.Ok, Code.SoldOut]);
+  expect(buy("MR60")).toBe(Code.Ok);
+  expect(buy("MR60")).toBe(Code.SoldOut);
   expect(claimSpecialGift(SMALL_SPECIAL_ID)).toBe(Code.Ok);
   expect(claimSpecialGift(SMALL_SPECIAL_ID)).toBe(Code.AlreadyClaimed);
   expect(claimSpecialGift(OTHER_SET_SPECIAL_ID)).toBe(Code.NotServed);
@@ -90,14 +90,16 @@ it("gives the daily specials to the owner of the bundle for seven days", () => {
     expect(claimSpecialGift(SMALL_SPECIAL_ID)).toBe(Code.Ok);
   }
   time.advance(TIME_ONE_DAY_MSEC);
-  expect([claimSpecialGift(SMALL_SPECIAL_ID), buy("MR60")]).toEqual([Code.NotServed, Code.Ok]);
+  expect(claimSpecialGift(SMALL_SPECIAL_ID)).toBe(Code.NotServed);
+  expect(buy("MR60")).toBe(Code.Ok);
 });
 
 it("unlocks one gift for each day with enough payments", () => {
   const claimGift = (Id: number) => sendRequest(player, "TakeAccumulate", { Id }).Code;
   const { accumulateMgr } = player.record;
   buy("MR01");
-  expect([accumulateMgr.payDays, claimGift(1)]).toEqual([0, Code.IllegalParameter]);
+  expect(accumulateMgr.payDays).toBe(0);
+  expect(claimGift(1)).toBe(Code.IllegalParameter);
   buy("MR06");
   buy("MonthCard");
   expect(accumulateMgr.payDays).toBe(1);
@@ -113,7 +115,8 @@ it("unlocks one gift for each day with enough payments", () => {
   for (const first of [16, 16]) {
     time.advance(TIME_ONE_DAY_MSEC);
     for (let step = 0; step < 15; step++) {
-      expect([buy("MR06"), claimGift(first + step)]).toEqual([Code.Ok, Code.Ok]);
+      expect(buy("MR06")).toBe(Code.Ok);
+      expect(claimGift(first + step)).toBe(Code.Ok);
       time.advance(TIME_ONE_DAY_MSEC);
     }
   }

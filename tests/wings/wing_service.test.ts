@@ -118,24 +118,26 @@ it("draws wings the first time and within each guarantee, and has a free single 
   const { WingsDraw, Wings } = record.WingsManager;
   const draw = (DrawCount: number) => request("WingDraw", { DrawCount });
   const { Rewards } = draw(1);
-  expect([Rewards, Wings.keys().map(Number)]).toEqual([[[expect.any(Number), 1]], [Rewards[0][0]]]);
+  expect(Rewards).toEqual([[expect.any(Number), 1]]);
+  expect(Wings.keys().map(Number)).toEqual([Rewards[0][0]]);
   expect(draw(1).Code).toBe(Code.TooFewItems);
   expect(draw(2).Code).toBe(Code.IllegalParameter);
   expect(WingsDraw.GuaranteeCount).toBe(0);
   getOrCreateStack(record, MAGIC_FEATHER_ID).Count = 50;
-  expect([draw(5).Rewards.length, getOrCreateStack(record, MAGIC_FEATHER_ID).Count]).toEqual([5, 0]);
+  expect(draw(5).Rewards.length).toBe(5);
+  expect(getOrCreateStack(record, MAGIC_FEATHER_ID).Count).toBe(0);
   getOrCreateStack(record, MAGIC_FEATHER_ID).Count = 10;
   WingsDraw.GuaranteeCount = 99;
   const [[wing, count]] = draw(1).Rewards;
-  expect([Wings.get(wing)?.Level, count, WingsDraw.GuaranteeCount]).toEqual([1, 1, 0]);
+  expect(Wings.get(wing)?.Level).toBe(1);
+  expect(count).toBe(1);
+  expect(WingsDraw.GuaranteeCount).toBe(0);
   clock.advance(24 * 3_600_000);
   expect(draw(1).Code).toBe(Code.Ok);
 });
 
 it("converts a second copy of wings into the fragments that unlock them", () => {
   give(player.record, [{ itemId: LEAF_ID, count: 3 }]);
-  expect([
-    player.record.WingsManager.Wings.get(LEAF_ID)?.Level,
-    getOrCreateStack(player.record, LEAF_FRAGMENT_ID).Count,
-  ]).toEqual([1, 40]);
+  expect(player.record.WingsManager.Wings.get(LEAF_ID)?.Level).toBe(1);
+  expect(getOrCreateStack(player.record, LEAF_FRAGMENT_ID).Count).toBe(40);
 });

@@ -96,34 +96,27 @@ it("lets a gloop put on, change and take off its wings", async () => {
   addWings(EAGLE_ID, 1);
   await sync();
   const { page, getTiles, findTile, getText, tap, findNode } = await openBoard(DOLLOP_ID, LEAF_ID);
-  expect([getTiles().length, getText("sums.count:lab"), getText("btn_equip.face.label:lab")]).toEqual([
-    16,
-    "2/16",
-    "Equip",
-  ]);
+  expect(getTiles().length).toBe(16);
+  expect(getText("sums.count:lab")).toBe("2/16");
+  expect(getText("btn_equip.face.label:lab")).toBe("Equip");
   // A quick second tap doesn't take the wings off again.
   game.tap(findNode("btn_equip") as Node);
   await game.play(0.4);
   await tap("btn_equip");
-  expect([getWings().GloopToWing.get(DOLLOP_ID), getText("btn_equip.face.label:lab")]).toEqual([
-    LEAF_ID,
-    "Unequip",
-  ]);
-  expect([getTiles().length, findTile(LEAF_ID).wearer.active, findTile(EAGLE_ID).wearer.active]).toEqual([
-    16,
-    true,
-    false,
-  ]);
+  expect(getWings().GloopToWing.get(DOLLOP_ID)).toBe(LEAF_ID);
+  expect(getText("btn_equip.face.label:lab")).toBe("Unequip");
+  expect(getTiles().length).toBe(16);
+  expect(findTile(LEAF_ID).wearer.active).toBe(true);
+  expect(findTile(EAGLE_ID).wearer.active).toBe(false);
 
   page.getComponentInChildren(WingList)?.scrollToQuality(4, GameDataWing.getShowData());
   game.tap(findTile(EAGLE_ID).node.find("btn") as Node);
   await game.play(0.6);
-  expect([getText("btn_equip.face.label:lab"), findTile(EAGLE_ID).selection.active]).toEqual(["Equip", true]);
+  expect(getText("btn_equip.face.label:lab")).toBe("Equip");
+  expect(findTile(EAGLE_ID).selection.active).toBe(true);
   await tap("btn_equip");
-  expect([getWings().GloopToWing.get(DOLLOP_ID), getWings().WingToGloop.get(LEAF_ID)]).toEqual([
-    EAGLE_ID,
-    undefined,
-  ]);
+  expect(getWings().GloopToWing.get(DOLLOP_ID)).toBe(EAGLE_ID);
+  expect(getWings().WingToGloop.get(LEAF_ID)).toBeUndefined();
   await game.play(1);
   await tap("btn_equip");
   expect(getWings().GloopToWing.get(DOLLOP_ID)).toBeFalsy();
@@ -133,7 +126,8 @@ it("lets a gloop put on, change and take off its wings", async () => {
   game.tap(locked.node.find("btn") as Node);
   await game.play(0.6);
   await tap("btn_equip");
-  expect([getWings().GloopToWing.size, findNode("btn_detail.redpoint").active]).toEqual([0, false]);
+  expect(getWings().GloopToWing.size).toBe(0);
+  expect(findNode("btn_detail.redpoint").active).toBe(false);
 });
 
 it("upgrades wings with their fragments, and shows how many are missing", async () => {
@@ -141,23 +135,20 @@ it("upgrades wings with their fragments, and shows how many are missing", async 
   getStack(LEAF_FRAGMENT_ID).Count = 15;
   await sync();
   const { getText, tap, findNode } = await open("wing_detail_window", { groupId: LEAF_ID });
-  expect([
-    getText("windowNode.upgrade.face.title:lab"),
-    getText("windowNode.upgrade.face.cost.num:lab"),
-  ]).toEqual(["Unlock", "15/20"]);
+  expect(getText("windowNode.upgrade.face.title:lab")).toBe("Unlock");
+  expect(getText("windowNode.upgrade.face.cost.num:lab")).toBe("15/20");
   await tap("windowNode.upgrade");
   expect(tip.mock.lastCall?.[0]).toMatch(/^i18n_10421\(5,/);
   getStack(LEAF_FRAGMENT_ID).Count = 20;
   await sync();
   expect(findNode("windowNode.upgrade.redpoint").active).toBe(true);
   await tap("windowNode.upgrade");
-  expect([GameDataWing.getWingLevel(LEAF_ID), getText("windowNode.upgrade.face.title:lab")]).toEqual([
-    1,
-    "Upgrade",
-  ]);
+  expect(GameDataWing.getWingLevel(LEAF_ID)).toBe(1);
+  expect(getText("windowNode.upgrade.face.title:lab")).toBe("Upgrade");
   addWings(LEAF_ID, 30);
   await sync();
-  expect([findNode("windowNode.max").active, findNode("windowNode.upgrade").active]).toEqual([true, false]);
+  expect(findNode("windowNode.max").active).toBe(true);
+  expect(findNode("windowNode.upgrade").active).toBe(false);
 });
 
 it.each([
@@ -180,10 +171,8 @@ it("draws wings, lists them all, and offers another draw", async () => {
   getWings().WingsDraw.Count = 0;
   await sync();
   const draw = await open("wing_draw_window", 4);
-  expect([
-    draw.getText("sheet.btn_nor.face.cost.cost:lab"),
-    draw.getText("sheet.time_free.time:lab"),
-  ]).toEqual(["Free", "Free now!"]);
+  expect(draw.getText("sheet.btn_nor.face.cost.cost:lab")).toBe("Free");
+  expect(draw.getText("sheet.time_free.time:lab")).toBe("Free now!");
   const showObtainWay = vi.spyOn(UIUtils, "showObtainWay").mockReturnValue(undefined);
   await draw.tap("sheet.btn_sen");
   expect(showObtainWay).toHaveBeenCalledWith(MAGIC_FEATHER_ID);
@@ -196,7 +185,8 @@ it("draws wings, lists them all, and offers another draw", async () => {
   await createFinder(received.node).tap("window.ok:but");
   const rewardsWindow = await game.findWindow<BaseWindow>("wing_reward_show_window");
   expect(createFinder(rewardsWindow.node).getText("window.again:but.face.cost.cost:lab")).toBe("x10");
-  expect([GameDataWing.getOwnCnt(), getStack(MAGIC_FEATHER_ID).Count]).toEqual([1, 10]);
+  expect(GameDataWing.getOwnCnt()).toBe(1);
+  expect(getStack(MAGIC_FEATHER_ID).Count).toBe(10);
   game.tap(createFinder(rewardsWindow.node).findNode("window.again:but"));
   await game.waitUntil(() => getStack(MAGIC_FEATHER_ID).Count === 0);
   await game.play(2);
@@ -230,21 +220,15 @@ it("turns wings into senior ones, and adds stars", async () => {
   await game.play(0.6);
   const view = createFinder(page);
   // Pieces without a star count as locked wings.
-  expect([
-    GameDataWing.WingsManager.SeniorWings.get(SENIOR_WING_ID)?.Level,
-    view.findNode("wingView.locked").active,
-  ]).toEqual([0, true]);
-  expect([
-    view.getText("skill_view.btnUpgrade.face.label:lab"),
-    view.getText("skill_view.cost.count:lab"),
-  ]).toEqual(["Unlock", "1/1"]);
+  expect(GameDataWing.WingsManager.SeniorWings.get(SENIOR_WING_ID)?.Level).toBe(0);
+  expect(view.findNode("wingView.locked").active).toBe(true);
+  expect(view.getText("skill_view.btnUpgrade.face.label:lab")).toBe("Unlock");
+  expect(view.getText("skill_view.cost.count:lab")).toBe("1/1");
   game.tap(view.findNode("skill_view.btnUpgrade"));
   const pop = await game.findWindow<BaseWindow>("personal_wing_senior_pop_window");
   await createFinder(pop.node).tap("windowNode.close");
-  expect([view.findNode("wingView.worn").active, view.getText("wingView.worn.state:lab")]).toEqual([
-    true,
-    "Not equipped",
-  ]);
+  expect(view.findNode("wingView.worn").active).toBe(true);
+  expect(view.getText("wingView.worn.state:lab")).toBe("Not equipped");
 
   await view.tap("wingView.worn");
   const choice = await game.findWindow<BaseWindow>("personal_wing_senior_preview_window");
@@ -253,10 +237,8 @@ it("turns wings into senior ones, and adds stars", async () => {
   game.tap(chooser.findNode("windowNode.btn_detail"));
   await game.play(0.3);
   await chooser.tap("windowNode.btn_detail");
-  expect([
-    getWings().WingToSeniorWing.get(LEAF_ID),
-    chooser.getText("windowNode.btn_detail.face.label:lab"),
-  ]).toEqual([SENIOR_WING_ID, "Unequip"]);
+  expect(getWings().WingToSeniorWing.get(LEAF_ID)).toBe(SENIOR_WING_ID);
+  expect(chooser.getText("windowNode.btn_detail.face.label:lab")).toBe("Unequip");
 });
 
 it("sends no request if there are no wings to turn into senior ones", async () => {
@@ -265,5 +247,6 @@ it("sends no request if there are no wings to turn into senior ones", async () =
   });
   const tip = vi.spyOn(UIUtils, "showTip");
   await tap("windowNode.btn_detail");
-  expect([findNode("windowNode.none").active, tip.mock.calls]).toEqual([true, []]);
+  expect(findNode("windowNode.none").active).toBe(true);
+  expect(tip.mock.calls).toEqual([]);
 });

@@ -47,7 +47,9 @@ it("sorts worn wings first, then by level, then by number of fragments", async (
   getOrCreateStack(game.player, 11151003).Count = 5;
   await game.logIn(game.player);
   const getOrder = () => wings.getShowData()[3];
-  expect([getOrder(), wings.getOwnCnt(), wings.getTotalCnt()]).toEqual([[PAPER_ID, LEAF_ID, MOTH_ID], 0, 16]);
+  expect(getOrder()).toEqual([PAPER_ID, LEAF_ID, MOTH_ID]);
+  expect(wings.getOwnCnt()).toBe(0);
+  expect(wings.getTotalCnt()).toBe(16);
   addWings(LEAF_ID, 1);
   addWings(MOTH_ID, 30);
   await game.sync();
@@ -55,14 +57,13 @@ it("sorts worn wings first, then by level, then by number of fragments", async (
   wearWings(LEAF_ID, DOLLOP_ID);
   await game.sync();
   expect(getOrder()).toEqual([LEAF_ID, MOTH_ID, PAPER_ID]);
-  expect([wings.getAllOwnWingData(), wings.getCntByQuality(3)]).toEqual([{ 3: [LEAF_ID, MOTH_ID] }, 3]);
+  expect(wings.getAllOwnWingData()).toEqual({ 3: [LEAF_ID, MOTH_ID] });
+  expect(wings.getCntByQuality(3)).toBe(3);
   // The order goes from the best quality to the lowest, and then starts again.
-  expect([
-    wings.getFirstWingId(),
-    wings.getPre(BEST_WING_ID),
-    wings.getNext(PAPER_ID),
-    wings.getNext(1),
-  ]).toEqual([BEST_WING_ID, PAPER_ID, BEST_WING_ID, 0]);
+  expect(wings.getFirstWingId()).toBe(BEST_WING_ID);
+  expect(wings.getPre(BEST_WING_ID)).toBe(PAPER_ID);
+  expect(wings.getNext(PAPER_ID)).toBe(BEST_WING_ID);
+  expect(wings.getNext(1)).toBe(0);
 });
 
 it("finds the wings even if the tables load late", async () => {
@@ -72,7 +73,9 @@ it("finds the wings even if the tables load late", async () => {
   expect(wings.getTotalCnt()).toBe(0);
   ConfigLoad.WingsAttributeConfigData = tables;
   wings.initData();
-  expect([wings.getTotalCnt(), wings.getMaxLvl(LEAF_ID), wings.getMaxLvl(1)]).toEqual([16, 30, 99]);
+  expect(wings.getTotalCnt()).toBe(16);
+  expect(wings.getMaxLvl(LEAF_ID)).toBe(30);
+  expect(wings.getMaxLvl(1)).toBe(99);
 });
 
 it("adds up the wings' bonuses, without rounding errors", async () => {
@@ -93,10 +96,8 @@ it("treats senior wings as locked if there are only pieces of them", async () =>
   SystemInfo.unLockAll = true;
   game.player.WingsManager.SeniorWings.add(SENIOR_WING_ID, createItem(SENIOR_WING_ID, 0, 1));
   await game.logIn(game.player);
-  expect([wings.getSeniorWingLevel(SENIOR_WING_ID), wings.getIdBySeniorGroupId(SENIOR_WING_ID)]).toEqual([
-    0,
-    100 * SENIOR_WING_ID + 1,
-  ]);
+  expect(wings.getSeniorWingLevel(SENIOR_WING_ID)).toBe(0);
+  expect(wings.getIdBySeniorGroupId(SENIOR_WING_ID)).toEqual(100 * SENIOR_WING_ID + 1);
   expect(wings.isSeniorRed()).toBe(false);
   getOrCreateStack(game.player, SENIOR_WING_ID).Count = 1;
   await game.sync();
@@ -111,7 +112,8 @@ it("reports the success of a request, and nothing after a refusal", async () => 
   await game.logIn(game.player);
   const response = wings.upgrade(100 * LEAF_ID);
   await game.server.respond("WingUpgrade", { Code: 0, IsUpgrade: 1 });
-  expect([await response, tips.splice(0)]).toEqual([true, ["i18n_10420i18n_12058"]]);
+  expect(await response).toBe(true);
+  expect(tips.splice(0)).toEqual(["i18n_10420i18n_12058"]);
   const refused = wings.wear(100 * LEAF_ID, DOLLOP_ID);
   await game.server.respond("WingWear", { Code: Code.IllegalParameter });
   expect(await refused).toBe(false);
@@ -139,7 +141,8 @@ it("shows a badge as soon as the free draw is available", async () => {
   );
   game.player.WingsManager.WingsDraw.NextFreeTime = ServerTime.getServerTime() + 2;
   await game.logIn(game.player);
-  expect([gamedata_draw_wing.isRed(), gamedata_draw_wing.getWingMinimum()]).toEqual([0, 100]);
+  expect(gamedata_draw_wing.isRed()).toBe(0);
+  expect(gamedata_draw_wing.getWingMinimum()).toBe(100);
   await game.play(3);
   expect(notifications.at(-1)).toBe(1);
   Notifier.ignoreScope(notifications);

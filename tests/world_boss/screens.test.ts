@@ -76,11 +76,9 @@ it("leads from the list of dungeons through the fight to its result, and back", 
     .find((cell) => cell.getZoneID() === BOSS_ZONE_ID);
   await game.tapAndWait(bossCell?.getBtnGoNode());
   const window = await game.findWindow<WorldbossDetailWindow>("worldboss_detail_window");
-  expect([GameDataWorldBoss.isRed(), window.dailyDoneMark.active, window.ownRow.rankLabel.text]).toEqual([
-    false,
-    false,
-    "--",
-  ]);
+  expect(GameDataWorldBoss.isRed()).toBe(false);
+  expect(window.dailyDoneMark.active).toBe(false);
+  expect(window.ownRow.rankLabel.text).toBe("--");
 
   const horns = getOrCreateStack(player.record, HORN_ID).Count;
   // The button is disabled for the second tap.
@@ -95,14 +93,15 @@ it("leads from the list of dungeons through the fight to its result, and back", 
 
   const result = await game.findWindow<WorldbossResultWindow>("worldboss_result_window");
   const { FightDamage = 0, Rank } = GameDataWorldBoss.fightMsg ?? {};
-  expect([player.record.WorldBossMgr.DmgRecord, getOrCreateStack(player.record, HORN_ID).Count]).toEqual([
-    FightDamage,
-    horns - 1,
-  ]);
-  expect([result.newRecord.active, result.now.text, isOnMainLine()]).toEqual([true, String(Rank), true]);
+  expect(player.record.WorldBossMgr.DmgRecord).toEqual(FightDamage);
+  expect(getOrCreateStack(player.record, HORN_ID).Count).toEqual(horns - 1);
+  expect(result.newRecord.active).toBe(true);
+  expect(result.now.text).toEqual(String(Rank));
+  expect(isOnMainLine()).toBe(true);
   await game.tapAndWait(result.node.find("window.sure:but"));
   const after = await game.findWindow<WorldbossDetailWindow>("worldboss_detail_window");
-  expect([after.dailyDoneMark.active, after.ownRow.rankLabel.text]).toEqual([true, String(Rank)]);
+  expect(after.dailyDoneMark.active).toBe(true);
+  expect(after.ownRow.rankLabel.text).toEqual(String(Rank));
 }, 90_000);
 
 it("shows the result even if a page of the hall replaces the fight's final screen", async () => {
@@ -135,7 +134,8 @@ it("a fight that starts late replaces the dungeon that the player has entered in
   await game.play(1);
   FightManager.endReport();
   await game.findWindow("worldboss_result_window");
-  expect([page.fightPanel.active, isOnMainLine()]).toEqual([false, true]);
+  expect(page.fightPanel.active).toBe(false);
+  expect(isOnMainLine()).toBe(true);
 });
 
 describe("the fight button", () => {
@@ -151,7 +151,8 @@ describe("the fight button", () => {
     setTime("2027-01-06 11:00:00");
     vi.spyOn(GameDataWorldBoss, "c2sChallengeTarget").mockImplementation(() => services.disconnect());
     game.tap(window.fightButton.node);
-    expect([isEnabled(window), window.dailyDoneMark.active]).toEqual([false, true]);
+    expect(isEnabled(window)).toBe(false);
+    expect(window.dailyDoneMark.active).toBe(true);
     // The player returns on another day.
     player.record.WorldBossMgr.LastRecordTime = 1;
     services.reconnect();
@@ -190,15 +191,14 @@ describe("the ranking", () => {
     window.onClickToggle(undefined, 0);
     await game.play(1);
     expect(window.list.getCellDatalist()).toEqual(players.slice(3));
-    expect([window.player.active, window.guild.active]).toEqual([true, false]);
+    expect(window.player.active).toBe(true);
+    expect(window.guild.active).toBe(false);
 
     window.onClickToggle(undefined, 1);
     await game.play(1);
     expect(window.list.getCellDatalist()).toHaveLength(17);
-    expect([window.ownGuildRow.none.active, window.topItems[0].progressLabel.text]).toEqual([
-      true,
-      expect.stringMatching(/^ID:\d+$/),
-    ]);
+    expect(window.ownGuildRow.none.active).toBe(true);
+    expect(window.topItems[0].progressLabel.text).toEqual(expect.stringMatching(/^ID:\d+$/));
     window.onClickLocation();
     const rewards = await game.findWindow<WorldbossRewardWindow>("worldboss_reward_window");
     expect(rewards.list.getCellDatalist()).toHaveLength(12);
@@ -208,7 +208,8 @@ describe("the ranking", () => {
     vi.spyOn(core.TCP, "isOpened").mockReturnValue(false);
     expect(await GameDataWorldBoss.getPlayerRankList(true)).toEqual([]);
     const { idx, data } = GameDataWorldBoss.getSelfPlayerRankData();
-    expect([idx, data.Uid]).toEqual([0, player.id]);
+    expect(idx).toBe(0);
+    expect(data.Uid).toEqual(player.id);
     vi.restoreAllMocks();
     const response = GameDataWorldBoss.getPlayerRankList();
     await game.play(0.5);
@@ -223,15 +224,17 @@ it("doesn't replay a fight without a report", () => {
   for (const FightResult of [undefined, [1, [], 5]])
     GameDataWorldBoss.onFightResult({ FightResult, Rank: 3 } as never);
   Notifier.ignoreScope(entered);
-  expect([entered.mock.calls, GameDataWorldBoss.fightMsg]).toEqual([[], undefined]);
+  expect(entered.mock.calls).toEqual([]);
+  expect(GameDataWorldBoss.fightMsg).toBeUndefined();
 });
 
 it("has a reward for every rank", () => {
   const getFirstRank = (rankIndex: number, kind: "player" | "guild" = "player") =>
     GameDataWorldBoss.getRewardByIdx(kind, 360100101, rankIndex)?.min;
-  expect([getFirstRank(0), getFirstRank(5), getFirstRank(9999), getFirstRank(0, "guild")]).toEqual([
-    5001, 4, 5001, 1001,
-  ]);
+  expect(getFirstRank(0)).toBe(5001);
+  expect(getFirstRank(5)).toBe(4);
+  expect(getFirstRank(9999)).toBe(5001);
+  expect(getFirstRank(0, "guild")).toBe(1001);
   expect(GameDataWorldBoss.getRewardByIdx("player", 1, 1)).toBeNull();
 });
 

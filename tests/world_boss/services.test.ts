@@ -49,11 +49,9 @@ it("a fight costs a horn, and its damage is ranked among the others'", () => {
   const horns = countItems(player, HORN_ID);
   const response = fight(player);
   const [, report, damage] = response.FightResult;
-  expect([response.Code, countItems(player, HORN_ID), report.length > 100]).toEqual([
-    Code.Ok,
-    horns - 1,
-    true,
-  ]);
+  expect(response.Code).toBe(Code.Ok);
+  expect(countItems(player, HORN_ID)).toEqual(horns - 1);
+  expect(report.length).toBeGreaterThan(100);
   expect(player.record.WorldBossMgr.DmgRecord).toBe(damage);
   const entries = getEntries(response);
   expect(entries[response.Rank - 1]).toMatchObject({
@@ -65,15 +63,14 @@ it("a fight costs a horn, and its damage is ranked among the others'", () => {
   expect(damages).toEqual([...damages].sort((a, b) => b - a));
   // There are players ahead and players behind.
   expect(damages.length).toBe(200);
-  expect([damages[0] > damage, damages[199] < damage]).toEqual([true, true]);
+  expect(damages[0]).toBeGreaterThan(damage);
+  expect(damages[199]).toBeLessThan(damage);
   // A worse fight changes nothing.
   for (const prop of [player.record.AttackProp, player.record.HpProp]) prop.Level = 10;
   settle(player);
   fight(player);
-  expect([player.record.WorldBossMgr.DmgRecord, requestRanking(player, 1).RankIndex]).toEqual([
-    damage,
-    response.Rank,
-  ]);
+  expect(player.record.WorldBossMgr.DmgRecord).toEqual(damage);
+  expect(requestRanking(player, 1).RankIndex).toEqual(response.Rank);
 });
 
 it("the boss appears in all later years, because main quests need it", () => {
@@ -125,11 +122,14 @@ it("on Monday, another boss appears, and the ranking of the last one is rewarded
   expect(getBossMails(player).map(([mailId]) => mailId)).toEqual([4, 5]);
   expect(Rank).toBeLessThan(200);
   const { LastBossId, DmgRecord, bossId: next } = player.record.WorldBossMgr;
-  expect([LastBossId, DmgRecord, next !== bossId]).toEqual([bossId, 0, true]);
+  expect(LastBossId).toEqual(bossId);
+  expect(DmgRecord).toBe(0);
+  expect(next !== bossId).toBe(true);
   setTime("2027-01-18 06:00:00");
   settle(player);
   expect(player.record.WorldBossMgr.bossId).not.toBe(next);
-  expect([requestRanking(player, 1).RankIndex, getBossMails(player).length]).toEqual([0, 2]);
+  expect(requestRanking(player, 1).RankIndex).toBe(0);
+  expect(getBossMails(player).length).toBe(2);
 });
 
 it("an absent player moves up with their guild", () => {
@@ -160,7 +160,8 @@ it.each([
   setTime(time);
   Object.assign(player.record, record);
   const horns = countItems(player, HORN_ID);
-  expect([fight(player).Code, countItems(player, HORN_ID)]).toEqual([code, code ? horns : horns - 1]);
+  expect(fight(player).Code).toEqual(code);
+  expect(countItems(player, HORN_ID)).toEqual(code ? horns : horns - 1);
 });
 
 it("a fight without a horn and an unknown ranking are refused", () => {
@@ -168,6 +169,7 @@ it("a fight without a horn and an unknown ranking are refused", () => {
     HORN_ID,
     Object.assign(player.record.BagManager.get(HORN_ID) ?? {}, { Count: 0 }) as never,
   );
-  expect([fight(player).Code, getBossMails(player)]).toEqual([Code.TooFewItems, []]);
+  expect(fight(player).Code).toBe(Code.TooFewItems);
+  expect(getBossMails(player)).toEqual([]);
   expect(requestRanking(player, 3).Code).not.toBe(Code.Ok);
 });

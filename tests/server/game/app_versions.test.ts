@@ -13,10 +13,8 @@ it("rewards each version of the app once", () => {
   expect(() => claim(21)).toThrow("IllegalParameter");
   claim(22);
   expect(() => claim(22)).toThrow("AlreadyClaimed");
-  expect([
-    countItem(player.record, GEM_ID) - before,
-    player.record.PersistDataManager.get(3)?.CurrValue,
-  ]).toEqual([1000, 22]);
+  expect(countItem(player.record, GEM_ID) - before).toBe(1000);
+  expect(player.record.PersistDataManager.get(3)?.CurrValue).toBe(22);
 });
 
 it("lists the only server in the client's format", () => {

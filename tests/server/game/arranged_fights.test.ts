@@ -137,12 +137,10 @@ describe("a duel", () => {
       seed: 1,
     });
     const [front, waiting] = remainingHealth[0];
-    expect([isWon, front[0], front[1] <= 90, waiting]).toEqual([
-      true,
-      GLOOP_IDS[1],
-      true,
-      [GLOOP_IDS[2], 40],
-    ]);
+    expect(isWon).toBe(true);
+    expect(front[0]).toEqual(GLOOP_IDS[1]);
+    expect(front[1]).toBeLessThanOrEqual(90);
+    expect(waiting).toEqual([GLOOP_IDS[2], 40]);
   });
 
   it("lets supporters help the fighting gloop with healing, a shield and dodges", () => {
@@ -203,7 +201,8 @@ describe("a duel", () => {
     expect(fightDuel(ArenaPVPType, ownRecord, other, { seed: 9 })).toEqual(first);
     expect(secondFight.FightInfo).not.toEqual(first.FightInfo);
     ClientCallBack.client_recall = real;
-    expect([ownRecord.MsgWriteAll(), callCount]).toEqual([before, 0]);
+    expect(ownRecord.MsgWriteAll()).toEqual(before);
+    expect(callCount).toBe(0);
   });
 
   it.each([-1, 6, 14, 26, 40])(
@@ -244,7 +243,8 @@ describe("against the monsters of a stage", () => {
     const [weak, strong] = [2, 30_000].map((strength) =>
       fightStage(DungeonTypeLampId, 340101001, createFighter(strength).record, { seed: 1 }),
     );
-    expect([weak.isWon, weak.FightLevel]).toEqual([true, 0]);
+    expect(weak.isWon).toBe(true);
+    expect(weak.FightLevel).toBe(0);
     expect(weak.FightDamage).toBeGreaterThan(0);
     expect(strong.FightLevel).toBeGreaterThan(3);
     expectSameInReplay(strong);
@@ -265,7 +265,8 @@ describe("against the monsters of a stage", () => {
     "%s survives the minute against %s, and all damage to it counts",
     (_boss, _blows, kind, stage, record, minDamage) => {
       const fight = fightStage(kind, stage, record, { seed: 1 });
-      expect([fight.isWon, watchReplay(fight.FightInfo).winner]).toEqual([true, 1]);
+      expect(fight.isWon).toBe(true);
+      expect(watchReplay(fight.FightInfo).winner).toBe(1);
       expect(fight.duration).toBeGreaterThanOrEqual(60_000);
       expect(fight.FightDamage).toBeGreaterThan(minDamage);
     },
@@ -273,10 +274,13 @@ describe("against the monsters of a stage", () => {
 
   it("journeys and mount trials are fought in rounds, up to the first defeat", () => {
     const strong = fightJourney(findInhabitantNear(1e15, 1).record, 3, 1);
-    expect([strong.isWon, strong.FightInfo.length]).toEqual([true, 3]);
+    expect(strong.isWon).toBe(true);
+    expect(strong.FightInfo.length).toBe(3);
     for (const round of strong.rounds) expectSameInReplay(round);
     const weak = fightMountTrial(createFighter(5).record, 3, 1);
-    expect([weak.isWon, weak.FightResult, weak.FightInfo.length]).toEqual([false, 2, 1]);
+    expect(weak.isWon).toBe(false);
+    expect(weak.FightResult).toBe(2);
+    expect(weak.FightInfo.length).toBe(1);
     expect(watchReplay(weak.FightInfo[0][2]).winner).toBe(2);
   });
 });

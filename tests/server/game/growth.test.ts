@@ -135,13 +135,11 @@ it("summons gear for tickets first and gems for the rest", () => {
 
   const { Rewards } = draw("1", "min_draw");
   expect(Object.keys(Rewards)).toHaveLength(11);
-  expect([getOrCreateStack(record, 11024102).Count, getOrCreateStack(record, GEM_ID).Count]).toEqual([
-    2, 2000,
-  ]);
+  expect(getOrCreateStack(record, 11024102).Count).toBe(2);
+  expect(getOrCreateStack(record, GEM_ID).Count).toBe(2000);
   draw("1", "max_draw");
-  expect([getOrCreateStack(record, 11024102).Count, getOrCreateStack(record, GEM_ID).Count]).toEqual([
-    0, 600,
-  ]);
+  expect(getOrCreateStack(record, 11024102).Count).toBe(0);
+  expect(getOrCreateStack(record, GEM_ID).Count).toBe(600);
   expect(record.DrawManager.get(1)).toMatchObject({ level: 2, exp: 11, drawCardCount: 46 });
 
   const pieces = record.EquipManager.Equips.values();

@@ -162,7 +162,8 @@ it("adds an expired mail's rewards to the bag, unless they required an ad", () =
   clock.advance(1);
   settle(player);
   // The first count includes the gems of the welcome mail.
-  expect([countItems(), MailMgr.Mails.size]).toEqual([[1300, 1, 50, 0], 0]);
+  expect(countItems()).toEqual([1300, 1, 50, 0]);
+  expect(MailMgr.Mails.size).toBe(0);
   expect(DecorateManager.Stats.get(TITLE_ID)).toMatchObject({ IsNew: 1 });
 });
 
@@ -226,19 +227,22 @@ it("rewards ads as often as their placement allows", () => {
   const preview = () => unpack(sendRequest(player, "Preview_Extra_Hook_Reward").Rewards);
   expect(preview(), "little for a new player").toMatchObject({ [COIN_ID]: { 1: 12 * COINS_PER_MINUTE } });
   expect(watch(11).Rewards).toEqual([[COIN_ID, 12 * COINS_PER_MINUTE]]);
-  expect([check(11), watch(11).Code]).toEqual([false, Code.Wait]);
+  expect(check(11)).toBe(false);
+  expect(watch(11).Code).toBe(Code.Wait);
   clock.advance(TIME_ONE_HOUR_MSEC);
   expect(check(11)).toBe(true);
   expect(preview()).toMatchObject({ [COIN_ID]: { 1: 120 * COINS_PER_MINUTE }, 12000101: { 1: 2 } });
 
   expect(watch(18).Rewards).toEqual({ 11012001: 10 });
-  expect([check(18), watch(18).Code]).toEqual([false, Code.AdLimit]);
+  expect(check(18)).toBe(false);
+  expect(watch(18).Code).toBe(Code.AdLimit);
   expect(record.GameSimpleTaskManager.get(AD_QUEST_ID)?.count).toBe(2);
   openSummons(player);
   expect(Object.keys(watch(15).Rewards)).toHaveLength(11);
   clock.advance(5 * TIME_ONE_MIN_MSEC);
   expect(Object.keys(watch(15).Rewards)).toHaveLength(12);
-  expect([check(999), watch(999).Code]).toEqual([false, Code.IllegalParameter]);
+  expect(check(999)).toBe(false);
+  expect(watch(999).Code).toBe(Code.IllegalParameter);
   expect(record.BlessMgr.Vip).toMatchObject({ Level: 0, Count: 4 });
 
   clock.advance(TIME_ONE_DAY_MSEC);
@@ -299,24 +303,26 @@ it("starts a day at four o'clock, and a week on Monday", () => {
   const WEEKLY_QUEST_ID = 51082003;
   clock.advance(16 * TIME_ONE_HOUR_MSEC - 1);
   sendRequest(player, "VipFlag");
-  expect([getCycleValue(), getTaskCount(51001013), getTaskCount(51001004)]).toEqual([1, 1, 5]);
+  expect(getCycleValue()).toBe(1);
+  expect(getTaskCount(51001013)).toBe(1);
+  expect(getTaskCount(51001004)).toBe(5);
   clock.advance(1);
   sendRequest(player, "VipFlag");
-  expect([getCycleValue(), getTaskCount(51001013), getTaskCount(51001004), getTaskCount(51001001)]).toEqual([
-    undefined,
-    0,
-    0,
-    1,
-  ]);
+  expect(getCycleValue()).toBeUndefined();
+  expect(getTaskCount(51001013)).toBe(0);
+  expect(getTaskCount(51001004)).toBe(0);
+  expect(getTaskCount(51001001)).toBe(1);
   expect(record.GameSimpleTaskManager.get(51001013)?.getReward).toBe(0);
-  expect([getTaskCount(WEEKLY_QUEST_ID), getTaskCount(51082001)]).toEqual([5, 2]);
+  expect(getTaskCount(WEEKLY_QUEST_ID)).toBe(5);
+  expect(getTaskCount(51082001)).toBe(2);
   expect(new Date(record.timeManger.dailyTaskResetTime).getHours()).toBe(4);
   clock.advance(4 * TIME_ONE_DAY_MSEC - 1);
   sendRequest(player, "VipFlag");
   expect(getTaskCount(WEEKLY_QUEST_ID)).toBe(5);
   clock.advance(1);
   sendRequest(player, "VipFlag");
-  expect([getTaskCount(WEEKLY_QUEST_ID), getTaskCount(51082001)]).toEqual([0, 1]);
+  expect(getTaskCount(WEEKLY_QUEST_ID)).toBe(0);
+  expect(getTaskCount(51082001)).toBe(1);
 });
 
 it("unlocks a feature at the start of a server day, at whatever hour the server was opened", () => {
@@ -340,14 +346,16 @@ it("stores names and settings only if they are valid", () => {
   expect(SYSTEM_NAMES).toHaveLength(4);
   for (const name of [...SYSTEM_NAMES, "SYS\u200btem", "[系统]"])
     expect(rename(name)).toBe(Code.ForbiddenWords);
-  expect([rename(" Bob "), rename("Rob")]).toEqual([Code.Ok, Code.TooFewItems]);
+  expect(rename(" Bob ")).toBe(Code.Ok);
+  expect(rename("Rob")).toBe(Code.TooFewItems);
   getOrCreateStack(record, GEM_ID).Count = 5000;
   expect(rename("Rob")).toBe(Code.Ok);
   expect(getOrCreateStack(record, GEM_ID).Count).toBe(0);
   expect(record.StringPropMgr.nick).toBe("Rob");
   for (const nick of ["小团子", "👩‍👩‍👧", "Zoë ❤️", "Systema", "Rob"]) {
     getOrCreateStack(record, GEM_ID).Count = 5000;
-    expect([rename(nick), record.StringPropMgr.nick]).toEqual([Code.Ok, nick]);
+    expect(rename(nick)).toBe(Code.Ok);
+    expect(record.StringPropMgr.nick).toEqual(nick);
   }
 
   // If the name is refused, the avatar isn't changed either.
@@ -384,16 +392,12 @@ it("converts further copies of permanent items to gems, and reports the actual r
     settle(player);
     return rewards;
   };
-  expect([get(COSTUME_ID, 2), get(COSTUME_ID)]).toEqual([
-    { [COSTUME_ID]: 1, [GEM_ID]: 3000 },
-    { [GEM_ID]: 3000 },
-  ]);
+  expect(get(COSTUME_ID, 2)).toEqual({ [COSTUME_ID]: 1, [GEM_ID]: 3000 });
+  expect(get(COSTUME_ID)).toEqual({ [GEM_ID]: 3000 });
   sendRequest(player, "FashionUnlock", { FashionId: COSTUME_ID });
-  expect([get(COSTUME_ID), get(FRAME_ID), get(FRAME_ID)]).toEqual([
-    { [GEM_ID]: 3000 },
-    { [FRAME_ID]: 1 },
-    { [GEM_ID]: 200 },
-  ]);
+  expect(get(COSTUME_ID)).toEqual({ [GEM_ID]: 3000 });
+  expect(get(FRAME_ID)).toEqual({ [FRAME_ID]: 1 });
+  expect(get(FRAME_ID)).toEqual({ [GEM_ID]: 200 });
   expect([get(TITLE_OF_A_MONTH_ID), get(TITLE_OF_A_MONTH_ID)]).toEqual(
     Array(2).fill({ [TITLE_OF_A_MONTH_ID]: 1 }),
   );
@@ -445,8 +449,10 @@ it("converts senior wings that no star needs to gems, and doesn't sell them", ()
   const isSold = () => countPurchasesLeft(tables, record, GOODS_OF_ADVENTURERS, 0) > 0;
   // The last star costs three.
   record.WingsManager.SeniorWings.getOrCreate(CRIMSON_WINGS_ID, {}).Level = 4;
-  expect([get(2), isSold()]).toEqual([{ [CRIMSON_WINGS_ID]: 2 }, true]);
-  expect([get(2), isSold()]).toEqual([{ [CRIMSON_WINGS_ID]: 1, [GEM_ID]: 1000 }, false]);
+  expect(get(2)).toEqual({ [CRIMSON_WINGS_ID]: 2 });
+  expect(isSold()).toBe(true);
+  expect(get(2)).toEqual({ [CRIMSON_WINGS_ID]: 1, [GEM_ID]: 1000 });
+  expect(isSold()).toBe(false);
   expect(get(1)).toEqual({ [GEM_ID]: 1000 });
 });
 

@@ -61,11 +61,9 @@ it.each(["2027-03-27T12:00:00", "2027-10-30T12:00:00"])(
       clock.advance(TIME_ONE_HOUR_MSEC);
     }
     expect(days.size).toBe(2);
-    expect([
-      getSkyCity().ConsumeItemCnt,
-      player.record.ActivityManager.BaoKuActManager.ConsumeItemCnt,
-      getRecharge().PeriodPay,
-    ]).toEqual([12, 20, 50]);
+    expect(getSkyCity().ConsumeItemCnt).toBe(12);
+    expect(player.record.ActivityManager.BaoKuActManager.ConsumeItemCnt).toBe(20);
+    expect(getRecharge().PeriodPay).toBe(50);
     expect(getPrizeMails()).toEqual([]);
   },
 );
@@ -110,7 +108,8 @@ it("a day starts once, even if the clock is set back across the daily reset", ()
   for (const minutes of [-5, 5]) {
     clock.shiftWallClock(minutes * TIME_ONE_MIN_MSEC);
     sendRequest(player, "VipFlag");
-    expect([timeManger.dailyTaskResetTime, timeManger.dailyWeekTaskResetTime]).toEqual([reset, week]);
+    expect(timeManger.dailyTaskResetTime).toEqual(reset);
+    expect(timeManger.dailyWeekTaskResetTime).toEqual(week);
   }
   expect(WeekBattlePassMgr.IsPaid).toBe(1);
 });
@@ -160,5 +159,6 @@ it.each([
   );
   sendRequest(player, "VipFlag");
   clock.advance(Date.parse("2026-12-28T04:00:03") - Date.parse("2026-12-27T12:00:00"));
-  expect([sendRequest(player, request, fields).Code, getCount()]).toEqual([Code.Ok, 1]);
+  expect(sendRequest(player, request, fields).Code).toBe(Code.Ok);
+  expect(getCount()).toBe(1);
 });

@@ -110,7 +110,8 @@ it("sends the record once, even if a client repeats its login on a slow connecti
   const client = await logIn(2);
   const { Token } = client.record;
   const secondResponse = await client.request("Login", getLoginFields(2));
-  expect([secondResponse.Code, secondResponse.GamePlayer]).toEqual([Code.Ok, undefined]);
+  expect(secondResponse.Code).toBe(Code.Ok);
+  expect(secondResponse.GamePlayer).toBeUndefined();
   await client.request("PropUpgrade", { UserId: 1, PropName: "AttackProp", Count: 2, CoinTotal: 30 });
   expect(client.record.Token).toBe(Token);
   expect(client.record.MsgWriteAll()).toEqual(getRecordSnapshot(2));
@@ -502,7 +503,8 @@ it("continues while nothing can be saved, and saves everything when there is spa
   onlyPlayer.record.Token = "new";
   onlyPlayer.serverState.orders = ["1"];
   createPlayer(players, 2);
-  expect([players.commit(), players.commit()]).toEqual([false, false]);
+  expect(players.commit()).toBe(false);
+  expect(players.commit()).toBe(false);
   // A request that fails in the meantime doesn't undo these changes.
   players.rollBackTurn();
   expect(log).toHaveBeenCalledOnce();
@@ -511,14 +513,13 @@ it("continues while nothing can be saved, and saves everything when there is spa
   expect(log, "the log reports it again every minute").toHaveBeenCalledTimes(2);
   expect(openAfterKill(dataFolder).get(1)?.record.Token).toBe("");
   makeRoom();
-  expect([players.commit(), players.commit()]).toEqual([true, true]);
+  expect(players.commit()).toBe(true);
+  expect(players.commit()).toBe(true);
   expect(log.mock.calls.slice(2)).toEqual([["All players are saved again."]]);
   const restored = openAfterKill(dataFolder);
-  expect([restored.get(1)?.record.Token, restored.get(1)?.serverState.orders, restored.get(2)?.id]).toEqual([
-    "new",
-    ["1"],
-    2,
-  ]);
+  expect(restored.get(1)?.record.Token).toBe("new");
+  expect(restored.get(1)?.serverState.orders).toEqual(["1"]);
+  expect(restored.get(2)?.id).toBe(2);
 });
 
 it("saves players who log in while the disk is full, even if another sign-up fails in the meantime", () => {
@@ -542,7 +543,8 @@ it("doesn't confirm a purchase before it is saved, however often the store sends
   const buy = () => credit({ userId: 1, product: "H5_P20551_ACT7_6", extraProduct: "", order: "7" });
   for (let attempt = 0; attempt < 2; attempt++) expect(buy).toThrow();
   makeRoom();
-  expect([buy(), openAfterKill(dataFolder).get(1)?.serverState.orders]).toEqual([true, ["7"]]);
+  expect(buy()).toBe(true);
+  expect(openAfterKill(dataFolder).get(1)?.serverState.orders).toEqual(["7"]);
 });
 
 it("delivers a purchase once, even if the first attempt failed halfway", () => {
@@ -642,7 +644,8 @@ it("sends and saves a player's changes, even if their consequences can't be comp
   time.advance(TIME_ONE_HOUR_MSEC);
   const { Code: code } = await client.request("See_Mail", { MailId: 1 });
   time.restore();
-  expect([code, client.record.MailMgr.Mails.get(1)?.IsSee]).toEqual([Code.Ok, 1]);
+  expect(code).toBe(Code.Ok);
+  expect(client.record.MailMgr.Mails.get(1)?.IsSee).toBe(1);
   expect(log).toHaveBeenCalled();
   // The following steps run nevertheless: the player has the strength that they paid for.
   give(record, [{ itemId: COIN_ID, count: 100 }]);

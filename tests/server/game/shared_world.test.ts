@@ -82,7 +82,8 @@ describe("the world's inhabitants", () => {
         entry.MsgReadFromBuffer(row as never);
         return entry.Uid;
       });
-      expect([rows.length, rows.includes(player.id)]).toEqual([200, false]);
+      expect(rows.length).toBe(200);
+      expect(rows.includes(player.id)).toBe(false);
       return RankIndex;
     });
     expect(ranks, "ranks without and with inhabitants").toEqual([211, 312]);
@@ -92,7 +93,8 @@ describe("the world's inhabitants", () => {
     const found = people.selectInhabitantsNear(power, 6, "me");
     const ratios = found.map((person) => person.power / power);
     expect(ratios.filter((ratio) => ratio < 1).length).toBe(3);
-    expect([Math.min(...ratios) > 0.4, Math.max(...ratios) < 2.5]).toEqual([true, true]);
+    expect(Math.min(...ratios)).toBeGreaterThan(0.4);
+    expect(Math.max(...ratios)).toBeLessThan(2.5);
     expect(people.selectInhabitantsNear(power, 6, "me")).toEqual(found);
     expect(people.selectInhabitantsNear(power, 6, "you")).not.toEqual(found);
   });
@@ -103,7 +105,8 @@ describe("the world's inhabitants", () => {
 
   it("have complete records, like players", () => {
     for (const { id, name, power, guildId, record } of people.selectInhabitantsNear(1e5, 9, 2)) {
-      expect([record.PlayerUid, record.StringPropMgr.nick]).toEqual([id, name]);
+      expect(record.PlayerUid).toEqual(id);
+      expect(record.StringPropMgr.nick).toEqual(name);
       expect(getFightingPower(record) / power).toBeCloseTo(1);
       expect(record.GloopManager.get(record.LineupMgr.get(1)?.GloopIds.get(0) ?? 0)).toBeDefined();
       expect(record.MaxProgress).toBeGreaterThan(220101011);
@@ -116,7 +119,8 @@ describe("the world's inhabitants", () => {
   it("are found in the same way as players, and all have a card", () => {
     const player = createFighter(40);
     const everybody = getPlayerDirectory(player.players);
-    expect([everybody.find(player.id)?.record, everybody.find(12345)]).toEqual([player.record, undefined]);
+    expect(everybody.find(player.id)?.record).toEqual(player.record);
+    expect(everybody.find(12345)).toBeUndefined();
     const before = player.record.MsgWriteAll();
     for (const person of [everybody.find(player.id), everybody.selectInhabitantsNear(5000, 1, 1)[0]]) {
       if (!person) throw new Error("player or inhabitant not found");
@@ -130,7 +134,9 @@ describe("the world's inhabitants", () => {
       );
       expect(others, "line-ups default to the main one").toEqual([lineup, lineup]);
       expect(card.RegionId > 0).toBe(person.id !== player.id);
-      expect([card.PlayerUid, card.GuildName, card.Fp]).toEqual([person.id, "Owls", person.power]);
+      expect(card.PlayerUid).toEqual(person.id);
+      expect(card.GuildName).toBe("Owls");
+      expect(card.Fp).toEqual(person.power);
       expect(lineup.every((id) => card.GloopInfo.get(id))).toBe(true);
       expect(card.PartnerInfo.values().length).toBe(person.record.PartnerManager.BattleRecord.keys().length);
     }
@@ -232,7 +238,8 @@ describe("players who join or leave", () => {
         .selectInhabitantsNear(people.find(id)?.power ?? 0, 8, 1)
         .map(({ record }) => record.MineManager.Deep),
     );
-    expect([Math.min(...depths[0]) > 20_000, Math.max(...depths[1]) < 12_000]).toEqual([true, true]);
+    expect(Math.min(...depths[0])).toBeGreaterThan(20_000);
+    expect(Math.max(...depths[1])).toBeLessThan(12_000);
     const cards = people.selectInhabitantsNear(people.find(2)?.power ?? 0, 8, 1).map(({ record }) => ({
       depth: record.MineManager.Deep,
       leader: record.LineupMgr.get(AppConst.MainFieldType)?.GloopIds.get(0),

@@ -143,7 +143,8 @@ it("converts spare copies of a costume to gems, but keeps the copy that unlocks 
   settle(player);
   expect(countItem(record, COSTUME_ID)).toBe(2);
   expect(sendRequest(player, "FashionUnlock", { FashionId: COSTUME_ID }).Code).toBe(Code.Ok);
-  expect([countItem(record, COSTUME_ID), countItem(record, GEM_ID)]).toEqual([0, 3000]);
+  expect(countItem(record, COSTUME_ID)).toBe(0);
+  expect(countItem(record, GEM_ID)).toBe(3000);
 });
 
 it("still grants the chosen legend after 100 draws if they were begun before, but only once", () => {
@@ -157,7 +158,8 @@ it("still grants the chosen legend after 100 draws if they were begun before, bu
   ]);
   const drawTen = () => sendRequest(player, "LegendBlopDraw", { DrawCount: 10 }).Rewards.at(-1);
   settle(player);
-  expect([drawTen(), draws.ChooseGuaranteeCount]).toEqual([[LEGEND_ID, 1], 0]);
+  expect(drawTen()).toEqual([LEGEND_ID, 1]);
+  expect(draws.ChooseGuaranteeCount).toBe(0);
   draws.ChooseGuaranteeCount = 90;
   drawTen();
   expect(draws.ChooseGuaranteeCount).toBe(100);
@@ -171,7 +173,9 @@ it("rounds up payments and token coins, so that 9.98 unlocks the reward for 10",
   GameTokenActMgr.GameTokenNum = 1999 + 999;
   settle(player);
   const claim = (TaskId: number) => sendRequest(player, "RechargeActGetReward", { ActId: 14, TaskId }).Code;
-  expect([NewPlayerAccumulateRechargeMgr.PeriodPay, claim(1), claim(2)]).toEqual([10, Code.Ok, Code.Ok]);
+  expect(NewPlayerAccumulateRechargeMgr.PeriodPay).toBe(10);
+  expect(claim(1)).toBe(Code.Ok);
+  expect(claim(2)).toBe(Code.Ok);
   expect(sendRequest(player, "GetGameTokenProcessReward", { RewardId: 6 }).Code).toBe(Code.Ok);
 });
 

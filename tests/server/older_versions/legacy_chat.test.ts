@@ -28,17 +28,13 @@ it("reads the conversations, friends and groups of an older chat from its file",
   players.commit();
   const storedPlayers = new Players(players.store);
   const store = new ChatStore(storedPlayers);
-  expect([store.getMember(7).friends, store.getMember(9).asked, store.getMember(8).applies.length]).toEqual([
-    [8],
-    [8],
-    1,
-  ]);
+  expect(store.getMember(7).friends).toEqual([8]);
+  expect(store.getMember(9).asked).toEqual([8]);
+  expect(store.getMember(8).applies.length).toBe(1);
   expect(store.getMessages("C1").map(({ id }) => id)).toEqual([4000, 4001]);
   expect(store.add(say(0, "C1")).id).toBeGreaterThan(5000);
   for (const id of [7, 8, 9]) expect(store.getMember(id).groups).toEqual(crowdIds.slice(0, MAX_GROUPS));
   const { shared } = storedPlayers;
-  expect([shared.getCollection("chatGroups").getAll().length, store.getMessage(4002)]).toEqual([
-    MAX_GROUPS,
-    undefined,
-  ]);
+  expect(shared.getCollection("chatGroups").getAll().length).toEqual(MAX_GROUPS);
+  expect(store.getMessage(4002)).toBeUndefined();
 });

@@ -49,11 +49,10 @@ it("players of the earlier version can continue, and the old files are kept unde
   expect(players.get(7)?.serverState.orders).toEqual(["1"]);
   expect(players.getEntries("invited by 9").map(({ id }) => id)).toEqual([7]);
   const { shared } = players;
-  expect([shared.read("row")?.front, shared.read("bonds")?.[8].liege]).toEqual([30, 7]);
-  expect([
-    shared.getCollection("guilds").read(10_005)?.name,
-    shared.getCollection("homes").read(7)?.coins,
-  ]).toEqual(["Owls", 5]);
+  expect(shared.read("row")?.front).toBe(30);
+  expect(shared.read("bonds")?.[8].liege).toBe(7);
+  expect(shared.getCollection("guilds").read(10_005)?.name).toBe("Owls");
+  expect(shared.getCollection("homes").read(7)?.coins).toBe(5);
   expect(readdirSync(folder).filter((name) => !name.startsWith("players.db"))).toEqual([
     "accounts.json.old",
     "players.msgpack.old",
@@ -66,7 +65,8 @@ it("imports players without keeping them in memory, because thousands wouldn't f
   const { record } = createNewPlayer(7);
   record.StringPropMgr.nick = "Old Hand";
   players.importPlayer(7, encodeSnapshot(record.MsgWriteAll()), {});
-  expect([players.findInMemory(7), players.getSummary(7)?.name]).toEqual([undefined, "Old Hand"]);
+  expect(players.findInMemory(7)).toBeUndefined();
+  expect(players.getSummary(7)?.name).toBe("Old Hand");
 });
 
 it("changes nothing if a file is broken or progress is newer, and tells the server's operator what to do", () => {

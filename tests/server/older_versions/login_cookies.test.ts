@@ -44,7 +44,8 @@ it.each<[situation: string, cookies: () => Record<string, string>, currentId?: n
   const cookies = addGameId(getCookies());
   const browser = new TestBrowser({ ...cookies });
   const visit = browser.visit(accounts);
-  expect([visit.current?.userId, visit.isFirstVisit]).toEqual([currentId, false]);
+  expect(visit.current?.userId).toEqual(currentId);
+  expect(visit.isFirstVisit).toBe(false);
   expect(visit.find(GUEST_ID)?.userId).toBe(GUEST_ID);
   expect(browser.cookies, "the host may go back to the older version").toMatchObject(cookies);
 });

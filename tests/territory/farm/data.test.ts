@@ -41,11 +41,9 @@ it("assigns crops to their plots", () => {
   const { landList, cropLandList } = GameDataFarm.getLandList(
     createFarm({ 100: EGG_ID, 2: CARROT_SEED_ID, 1: 5 }).Crops,
   );
-  expect([landList.length, landList[0].growcfg?.level, landList[0].cropInfo?.CropId]).toEqual([
-    1,
-    4,
-    CALF_ID,
-  ]);
+  expect(landList.length).toBe(1);
+  expect(landList[0].growcfg?.level).toBe(4);
+  expect(landList[0].cropInfo?.CropId).toBe(CALF_ID);
   expect(cropLandList.map(({ growCfg }) => growCfg?.ID)).toEqual([undefined, undefined, 11220001, undefined]);
   expect(errors).toHaveBeenCalledTimes(1);
   expect(GameDataFarm.getLandList(createFarm({}).Crops)).toEqual({
@@ -90,7 +88,8 @@ it("counts a player's spins of the day, and lists each player's best results onc
     crop.PlayerWateringRecords.add(PlayerUid, encodeSnapshot(spins.MsgWriteAll()));
   }
   const { waterRecords, waterCntPreDay } = GameDataFarm.getWaterRecords(crop.PlayerWateringRecords, 7);
-  expect([waterRecords.map(({ RewardId }) => RewardId), waterCntPreDay]).toEqual([[8, 7, 8], 4]);
+  expect(waterRecords.map(({ RewardId }) => RewardId)).toEqual([8, 7, 8]);
+  expect(waterCntPreDay).toBe(4);
   expect(GameDataFarm.sponsorRecord(crop.PlayerWateringRecords, 7)).toBe(18_000);
   expect(GameDataFarm.sponsorRecord(crop.PlayerWateringRecords, 99)).toBe(0);
   vi.spyOn(ServerTime, "getServerTimeMS").mockReturnValue(now + TIME_ONE_DAY_MSEC);
@@ -116,17 +115,16 @@ it("planting updates the right plot, and sends one request for two taps", async 
     FarmData: encodeFarm(createFarm({ 2: CARROT_SEED_ID })),
   });
   expect((await Promise.all(planted)).map(Boolean)).toEqual([true, false]);
-  expect([GameDataFarm.landPos, GameDataFarm.plantSeed, plots.length, special.length]).toEqual([
-    2,
-    CARROT_SEED_ID,
-    1,
-    0,
-  ]);
+  expect(GameDataFarm.landPos).toBe(2);
+  expect(GameDataFarm.plantSeed).toBe(CARROT_SEED_ID);
+  expect(plots.length).toBe(1);
+  expect(special.length).toBe(0);
 
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   const spinResponse = GameDataFarm.watering(7, 101, 1, CALF_ID);
   await hall.server.respond("DomainFarmCropWatering", { Code: Code.SpunEnough });
-  expect([await spinResponse, tips.mock.calls]).toEqual([undefined, [["i18n_12472(50)"]]]);
+  expect(await spinResponse).toBeUndefined();
+  expect(tips.mock.calls).toEqual([["i18n_12472(50)"]]);
 });
 
 it("queued claims are sent one by one", async () => {

@@ -106,7 +106,8 @@ function createCrop(seconds: number, overrides: { event?: object; theft?: object
 }
 
 it("a seed becomes a crop, which can be watered and harvested", async () => {
-  expect([getPrompts(), getVisibleParts("wet", "crop")]).toEqual([["plant"], []]);
+  expect(getPrompts()).toEqual(["plant"]);
+  expect(getVisibleParts("wet", "crop")).toEqual([]);
   await tap(farm, `${PLOT_PATH}.soil`);
   const bag = await game.findWindow<TerritoryFarmSeedBagWindow>("territory_farm_seed_bag_window");
   const planting = vi.spyOn(GameDataFarm, "planting");
@@ -116,7 +117,8 @@ it("a seed becomes a crop, which can be watered and harvested", async () => {
   await tap(bag, `${seeds}.territory_farm_seed_item`);
   game.tap(findNodeAt(bag, "windowNode.btn_grow"));
   await tap(bag, "windowNode.btn_grow");
-  expect([planting.mock.calls, bag.isValid && GameDataFarm.seedItem]).toEqual([[[CARROT_SEED_ID, 0]], false]);
+  expect(planting.mock.calls).toEqual([[CARROT_SEED_ID, 0]]);
+  expect(bag.isValid && GameDataFarm.seedItem).toBe(false);
   expect(getVisibleParts("dan", "crop")).toEqual(["dan"]);
   expect(findNodeAt(farm, "farm_plant.clocks.clock").active).toBe(true);
   await game.play(3);
@@ -124,10 +126,12 @@ it("a seed becomes a crop, which can be watered and harvested", async () => {
 
   game.clock.advance(7 * TIME_ONE_MIN_MSEC);
   await game.play(1.2);
-  expect([getPrompts(), getVisibleParts("wet")]).toEqual([["water"], []]);
+  expect(getPrompts()).toEqual(["water"]);
+  expect(getVisibleParts("wet")).toEqual([]);
   await tap(farm, `${PLOT_PATH}.soil`);
   await tap(await findDetails(), "windowNode.bottom.pest_and_water_btn");
-  expect([getPrompts(), findNodeAt(farm, "farm_plant.farmer1:ske").active]).toEqual([[], true]);
+  expect(getPrompts()).toEqual([]);
+  expect(findNodeAt(farm, "farm_plant.farmer1:ske").active).toBe(true);
   const errand = "state_layout.farm_view.cell1.farm_state";
   expect(getTextAt(farm, `${errand}.name:lab`)).toBe("Watering");
 
@@ -136,10 +140,12 @@ it("a seed becomes a crop, which can be watered and harvested", async () => {
   const thanks = await game.findWindow<TerritoryFarmSuccessWindow>("territory_farm_success_window");
   expect(thanks.title.text).toBe("Thanks for your help!");
   await tap(thanks, "windowNode.btn_ok");
-  expect([getPrompts(), findNodeAt(farm, errand).active]).toEqual([["harvest"], false]);
+  expect(getPrompts()).toEqual(["harvest"]);
+  expect(findNodeAt(farm, errand).active).toBe(false);
   await tap(farm, `${PLOT_PATH}.soil`);
   await tap(await findDetails(), "windowNode.bottom.get_turn");
-  expect([getVisibleParts("crop"), getPrompts()]).toEqual([[], ["plant"]]);
+  expect(getVisibleParts("crop")).toEqual([]);
+  expect(getPrompts()).toEqual(["plant"]);
   await game.findWindow("reward_show_window");
 });
 
@@ -341,7 +347,8 @@ it("the wheel stops at the server's result, and the animal grows", async () => {
   expect(window.countLabel.text).toBe("Spins Left：15/15");
   const rewards = await game.findWindow("territory_farm_reward_show_window");
   (rewards as unknown as { close(): void }).close();
-  expect([window.countLabel.text, window.expLabel.text]).toEqual(["Spins Left：14/15", `${sector?.point}`]);
+  expect(window.countLabel.text).toBe("Spins Left：14/15");
+  expect(window.expLabel.text).toBe(`${sector?.point}`);
   // The window stays open during the daily reset.
   game.clock.shiftWallClock(TIME_ONE_DAY_MSEC);
   await game.play(1.2);
@@ -380,11 +387,9 @@ it("the last level shows its experience like any other", async () => {
   getOrCreateStack(play.player.record, 11022036).Count = 20_127;
   play.services.service.deliver();
   await game.play(0.3);
-  expect([farm.levelLabel.text, farm.experienceLabel.text, farm.levelBar.progress]).toEqual([
-    "6",
-    "4015/999999",
-    4015 / 999_999,
-  ]);
+  expect(farm.levelLabel.text).toBe("6");
+  expect(farm.experienceLabel.text).toBe("4015/999999");
+  expect(farm.levelBar.progress).toEqual(4015 / 999_999);
 });
 
 it("a spin whose response was lost is shown after the login", async () => {
@@ -427,7 +432,8 @@ it("an animal grows in its owner's open window when others spin its wheel", asyn
   expect(isLocked()).toBe(true);
   const crop = { TargetUid: player.id, TargetCropUid: animal.CropUid };
   await play.change(() => sendRequest(friend, "DomainFarmCropWatering", crop));
-  expect([Number(window.expLabel.text) > animal.Exp, isLocked()]).toEqual([true, false]);
+  expect(Number(window.expLabel.text)).toBeGreaterThan(animal.Exp);
+  expect(isLocked()).toBe(false);
 });
 
 it("the wheel closes at the next tap if its animal no longer exists", async () => {
@@ -447,7 +453,8 @@ it("the shop sells seeds and buys crops", async () => {
   const shop = await game.openWindow<TerritoryFarmShopWindow>("territory_farm_shop_window");
   await game.play(0.5);
   const shopPath = "windowNode.list.view.content.territory_farm_shop_cell.content";
-  expect([findNodeAt(shop, shopPath).children.length, shop.timer.active]).toEqual([3, true]);
+  expect(findNodeAt(shop, shopPath).children.length).toBe(3);
+  expect(shop.timer.active).toBe(true);
   const coins = Number(shop.coinLabel.text);
   await tap(shop, `${shopPath}.territory_farm_shop_item.buy`);
   await tap(await game.findWindow<BaseWindow>("common_exchange_window"), "window.sure:but");
@@ -481,7 +488,8 @@ it("the shop sells seeds and buys crops", async () => {
   await tap(count, "window.max:but");
   await tap(count, "window.sure:but");
   await game.findWindow("reward_show_window");
-  expect([Number(shop.coinLabel.text) - before, shop.nothingToSell.active]).toEqual([3, true]);
+  expect(Number(shop.coinLabel.text) - before).toBe(3);
+  expect(shop.nothingToSell.active).toBe(true);
 });
 
 it("the shop counts quick taps on its confirmation as one", async () => {
@@ -504,7 +512,8 @@ it("the shop counts quick taps on its confirmation as one", async () => {
     await game.play(0.15);
   }
   const questions = ViewFactory.findView("common_exchange_window").length;
-  expect([Number(shop.coinLabel.text), questions]).toEqual([coins - price, 0]);
+  expect(Number(shop.coinLabel.text)).toEqual(coins - price);
+  expect(questions).toBe(0);
 });
 
 it("the shop requests its items again if the restock is late, but not immediately", async () => {
@@ -565,20 +574,16 @@ it("the log shows names as they were typed, with the right avatars", async () =>
   expect(cell.sentenceLabel.text).toContain(
     "&lt;b&gt;i18n_27&lt;/b&gt;,{1}</color> cared for your Tomato: Watering",
   );
-  expect([cell.thankButton.node.active, cell.goButton.active, cell.thankLabel.text]).toEqual([
-    true,
-    false,
-    "Thank",
-  ]);
+  expect(cell.thankButton.node.active).toBe(true);
+  expect(cell.goButton.active).toBe(false);
+  expect(cell.thankLabel.text).toBe("Thank");
   Notifier.trigger(GameEventType.FARM_CROP_THANK_UPDATE, { thankedList: [17], isAllThank: false });
   expect(cell.thankLabel.text).toBe("Thanked");
   show(7, { EventId: 4 });
   expect(cell.sentenceLabel.text).toContain("Pests nibbled your Tomato: harvest <color=#f72025>-20%</color>");
   show(6, { OperatePlayerNick: "" });
-  expect([cell.sentenceLabel.text, cell.goButton.active]).toEqual([
-    expect.stringContaining("Cool Gloop"),
-    true,
-  ]);
+  expect(cell.sentenceLabel.text).toEqual(expect.stringContaining("Cool Gloop"));
+  expect(cell.goButton.active).toBe(true);
   const createHead = vi.spyOn(CommonHead, "createHead");
   show(4, { OperatePlayerId: 8, GloopImage: "19010004", UsingAvatar: 5 });
   expect(createHead.mock.lastCall?.[0]).toMatchObject({ url: "19010004", urlFrame: 5 });
@@ -598,11 +603,13 @@ it("a crop's details show its current state if another player was faster", async
   await tap(farm, `${PLOT_PATH}.soil`);
   const window = await findDetails();
   await game.play(1.2);
-  expect([window.helpButton.active, window.helpMark.active]).toEqual([true, false]);
+  expect(window.helpButton.active).toBe(true);
+  expect(window.helpMark.active).toBe(false);
   sendRequest(friend, "DomainFarmCropDealEvent", { CropUid, TarPlayerId: player.id });
   await tap(window, "windowNode.bottom.pest_and_water_btn");
   await game.play(1.2);
-  expect([window.helpButton.active, window.helpMark.active]).toEqual([false, true]);
+  expect(window.helpButton.active).toBe(false);
+  expect(window.helpMark.active).toBe(true);
 
   // The crop ripens, and is harvested before the window is notified.
   game.clock.advance(TIME_ONE_HOUR_MSEC);
@@ -610,7 +617,8 @@ it("a crop's details show its current state if another player was faster", async
   expect(sendRequest(player, "DomainFarmCropTake", { CropUid, TarPlayerId: player.id }).Code).toBe(Code.Ok);
   await tap(window, "windowNode.bottom.get_turn");
   await game.play(0.5);
-  expect([window.isValid && window.isShow, getPrompts()]).toEqual([false, ["plant"]]);
+  expect(window.isValid && window.isShow).toBe(false);
+  expect(getPrompts()).toEqual(["plant"]);
 });
 
 it("a harvest whose response was lost can't be requested again", async () => {
@@ -628,7 +636,8 @@ it("a harvest whose response was lost can't be requested again", async () => {
   await game.play(1.5);
   play.services.reconnect();
   await game.play(1);
-  expect([window.isValid && window.isShow, getPrompts()]).toEqual([false, ["plant"]]);
+  expect(window.isValid && window.isShow).toBe(false);
+  expect(getPrompts()).toEqual(["plant"]);
 });
 
 it("a new day resets the daily counters, even if the camp stays open", async () => {

@@ -95,15 +95,12 @@ it("a crop is planted, cared for and harvested", () => {
 
   now += 18 * TIME_ONE_MIN_MSEC;
   expect(sendRequest(player, "DomainCheckUpdate").Data).toBe(6);
-  expect([requestCare().Code, requestCare().Code, requestOwnFarm().HelpCrop.HelpState]).toEqual([
-    Code.Ok,
-    Code.LandHasChanged,
-    1,
-  ]);
+  expect(requestCare().Code).toBe(Code.Ok);
+  expect(requestCare().Code).toBe(Code.LandHasChanged);
+  expect(requestOwnFarm().HelpCrop.HelpState).toBe(1);
   now += TIME_ONE_MIN_MSEC;
-  expect([requestOwnFarm().HelpCrop.HelpState, sendRequest(player, "DomainCheckUpdate").Data]).toEqual([
-    2, 7,
-  ]);
+  expect(requestOwnFarm().HelpCrop.HelpState).toBe(2);
+  expect(sendRequest(player, "DomainCheckUpdate").Data).toBe(7);
   expect(sendRequest(player, "DomainFarmCropHelpEventTake").Rewards).toEqual({
     [EXPERIENCE_ID]: 3,
     [HARVEST_COIN_ID]: 4,
@@ -113,10 +110,13 @@ it("a crop is planted, cared for and harvested", () => {
   now = crop.PlatTime + TIME_ONE_HOUR_MSEC;
   player.takePushes();
   settle(player);
-  expect([player.takePushes().length, sendRequest(player, "DomainCheckUpdate").Data]).toEqual([1, 8]);
+  expect(player.takePushes().length).toBe(1);
+  expect(sendRequest(player, "DomainCheckUpdate").Data).toBe(8);
   const { Rewards, FarmData } = takeCrop(crop.CropUid, player.id);
   expect(Rewards).toEqual({ [TOMATO_ID]: 6, [EXPERIENCE_ID]: 15 });
-  expect([decodeFarm(FarmData).Crops.size, getLogTypes()[0], getLogTypes().at(-1)]).toEqual([0, 1, 2]);
+  expect(decodeFarm(FarmData).Crops.size).toBe(0);
+  expect(getLogTypes()[0]).toBe(1);
+  expect(getLogTypes().at(-1)).toBe(2);
   expect(sendRequest(player, "DomainFarmCropExchange", { ItemId: TOMATO_ID, ItemCount: 2 }).Rewards).toEqual({
     [HARVEST_COIN_ID]: 14,
   });
@@ -133,34 +133,33 @@ it("players help each other, steal, and drive thieves away", () => {
   now += 18 * TIME_ONE_MIN_MSEC;
   sendRequest(other, "DomainFarmCropDealEvent", { CropUid, TarPlayerId: player.id });
   now += TIME_ONE_MIN_MSEC;
-  expect([getLogTypes().at(-1), getLogTypes(other).at(-1)]).toEqual([4, 3]);
+  expect(getLogTypes().at(-1)).toBe(4);
+  expect(getLogTypes(other).at(-1)).toBe(3);
   const lieges = [player, other].map((who) => requestOwnFarm(who).LogMgr.values().at(-1)?.MasterPlayerId);
   expect(lieges, "the helper's liege").toEqual([LIEGE_ID, LIEGE_ID]);
   const thanked = toSnapshot(sendRequest(player, "DomainFarmCropThank", { LogId: 0 }).CropLogs);
-  expect([
-    Object.values(thanked).length,
-    sendRequest(player, "DomainFarmCropThank", { LogId: 0 }).CropLogs.length,
-  ]).toEqual([1, 1]);
+  expect(Object.values(thanked).length).toBe(1);
+  expect(sendRequest(player, "DomainFarmCropThank", { LogId: 0 }).CropLogs.length).toBe(1);
 
   now = crop.PlatTime + TIME_ONE_HOUR_MSEC;
   expect(takeCrop(CropUid, player.id, createPlayer(player.players, 9)).Code, "thief without a farm").toBe(
     Code.Locked,
   );
   const theft = takeCrop(CropUid, player.id, other);
-  expect([theft.Code, theft.Rewards, requestOwnFarm(other).StealCrop.StealState]).toEqual([
-    Code.Ok,
-    undefined,
-    1,
-  ]);
+  expect(theft.Code).toBe(Code.Ok);
+  expect(theft.Rewards).toBeUndefined();
+  expect(requestOwnFarm(other).StealCrop.StealState).toBe(1);
   expect(requestFarm(player.id, other).Crops.get(CropUid)?.BeStealCropInfo.StealPlayerId).toBe(other.id);
   now += TIME_ONE_MIN_MSEC;
-  expect([getLogTypes().at(-1), getLogTypes(other).at(-1)]).toEqual([6, 5]);
+  expect(getLogTypes().at(-1)).toBe(6);
+  expect(getLogTypes(other).at(-1)).toBe(5);
   expect(sendRequest(other, "DomainFarmCropStealTake").Rewards).toEqual({ [TOMATO_ID]: 1 });
 
   // The second time, the owner harvests before the thief has finished.
   takeCrop(CropUid, player.id, other);
   expect(takeCrop(CropUid, player.id).Rewards[TOMATO_ID]).toBeGreaterThan(3);
-  expect([requestOwnFarm(other).StealCrop.StealState, getLogTypes(other).at(-1)]).toEqual([0, 8]);
+  expect(requestOwnFarm(other).StealCrop.StealState).toBe(0);
+  expect(getLogTypes(other).at(-1)).toBe(8);
   expect(sendRequest(other, "DomainFarmCropStealTake").Code).toBe(Code.NotServed);
 });
 
@@ -182,12 +181,15 @@ it("thieves leave at least two thirds of a crop, however often they come", () =>
   now = PlatTime + 8 * TIME_ONE_HOUR_MSEC;
   const steal = () => takeCrop(CropUid, player.id, other).Code;
   for (let theft = 0; theft < 3; theft++) {
-    expect([steal(), steal()]).toEqual([Code.Ok, Code.OpponentBusy]);
+    expect(steal()).toBe(Code.Ok);
+    expect(steal()).toBe(Code.OpponentBusy);
     now += TIME_ONE_MIN_MSEC;
-    expect([steal(), sendRequest(other, "DomainFarmCropStealTake").Code]).toEqual([Code.Wait, Code.Ok]);
+    expect(steal()).toBe(Code.Wait);
+    expect(sendRequest(other, "DomainFarmCropStealTake").Code).toBe(Code.Ok);
   }
   // The crop had four pumpkins.
-  expect([steal(), takeCrop(CropUid, player.id).Rewards[PUMPKIN_ID]]).toEqual([Code.LandHasChanged, 3]);
+  expect(steal()).toBe(Code.LandHasChanged);
+  expect(takeCrop(CropUid, player.id).Rewards[PUMPKIN_ID]).toBe(3);
 });
 
 it("a theft across the daily reset takes as long as before, and succeeds", () => {
@@ -206,7 +208,8 @@ it("a theft across the daily reset takes as long as before, and succeeds", () =>
     now = day + minutes * TIME_ONE_MIN_MSEC;
     return requestOwnFarm(other).StealCrop.StealState;
   });
-  expect([states, requestOwnFarm(other).StealCrop.StealCount]).toEqual([[1, 1, 2], 1]);
+  expect(states).toEqual([1, 1, 2]);
+  expect(requestOwnFarm(other).StealCrop.StealCount).toBe(1);
   expect(requestOwnFarm(other).HelpCrop.HelpCount, "the daily count is reset").toBe(0);
   expect(sendRequest(other, "DomainFarmCropStealTake").Rewards).toEqual({ [TOMATO_ID]: 1 });
 });
@@ -217,7 +220,9 @@ it("inhabitants' farms change over time, and players can act on them", () => {
   const farms = neighbors.map((id) => requestFarm(id));
   const crops = farms.flatMap(({ PlayerId, Crops }) => Crops.values().map((crop) => ({ PlayerId, crop })));
   const watched = crops.filter(({ crop }) => crop.BeStealCropInfo.StealState === 1);
-  expect([crops.length > 120, watched.length > 0, watched.length < 20]).toEqual([true, true, true]);
+  expect(crops.length).toBeGreaterThan(120);
+  expect(watched.length).toBeGreaterThan(0);
+  expect(watched.length).toBeLessThan(20);
 
   const [{ PlayerId: TarPlayerId, crop }] = watched;
   for (const prop of [player.record.AttackProp, player.record.HpProp]) prop.Level = 1e30;
@@ -226,10 +231,8 @@ it("inhabitants' farms change over time, and players can act on them", () => {
   expect(fight.Code).toBe(Code.Ok);
   expect(fight.FightInfo.length).toBeGreaterThan(100);
   expect(Object.keys(fight.Rewards)).toHaveLength(2);
-  expect([
-    requestFarm(TarPlayerId).Crops.get(crop.CropUid)?.BeStealCropInfo.StealState,
-    getLogTypes(),
-  ]).toEqual([0, [12]]);
+  expect(requestFarm(TarPlayerId).Crops.get(crop.CropUid)?.BeStealCropInfo.StealState).toBe(0);
+  expect(getLogTypes()).toEqual([12]);
   expect(requestOwnFarm().LogMgr.values().at(-1)?.CropUid, "not in the log of an own crop").toBe(0);
   const record = { CropUid: crop.CropUid, TarPlayerId };
   expect(sendRequest(player, "DomainFarmCropRecord", record)).toHaveProperty("Crop");
@@ -252,7 +255,8 @@ it("an animal grows with every spin of its wheel", () => {
     sendRequest(player, "DomainFarmCropGetStageReward", { CropUid, Stage });
   expect(claimStage(2).Code, "the animal has not reached stage 2").toBe(Code.IllegalParameter);
   const first = spinWheel();
-  expect([countItem(GEM_ID), [1, 2, 3, 4, 5, 6, 7, 8].includes(first.RewardId)]).toEqual([9800, true]);
+  expect(countItem(GEM_ID)).toBe(9800);
+  expect([1, 2, 3, 4, 5, 6, 7, 8].includes(first.RewardId)).toBe(true);
   for (let remaining = 14; remaining > 0; remaining--) expect(spinWheel().Code).toBe(Code.Ok);
   expect(spinWheel().Code).toBe(Code.LandHasChanged);
   const getExperience = () => requestOwnFarm().Crops.get(CropUid)?.Exp ?? 0;
@@ -285,7 +289,9 @@ it("an animal grows with every spin of its wheel", () => {
   expect(getExperience()).toBeGreaterThanOrEqual(53_000);
   const experience = countItem(EXPERIENCE_ID);
   const harvest = () => sendRequest(player, "DomainFarmCropHarvest", { CropUid }).Code;
-  expect([harvest(), harvest()]).toEqual([Code.Ok, Code.NotServed]);
-  expect([countItem(EXPERIENCE_ID), requestOwnFarm().Crops.size]).toEqual([experience + 60, 0]);
+  expect(harvest()).toBe(Code.Ok);
+  expect(harvest()).toBe(Code.NotServed);
+  expect(countItem(EXPERIENCE_ID)).toEqual(experience + 60);
+  expect(requestOwnFarm().Crops.size).toBe(0);
   seedRandom();
 });

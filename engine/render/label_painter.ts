@@ -11,8 +11,9 @@ import { Quads } from "./quads";
 const BASELINE_OFFSET = 0.35;
 const ALIGNMENT_SHARES = { top: 0, middle: 0.5, bottom: 1, left: 0, center: 0.5, right: 1 };
 
-/** Scale of an O that follows a digit. At its full size, it would look like another zero. */
-const O_SCALE = 0.75;
+/** Letters that would look like another digit right after a number, as in "9.65I". They are drawn smaller. */
+const DIGIT_LIKE_LETTERS = ["O", "I"];
+const DIGIT_LIKE_SCALE = 0.75;
 
 interface Letter {
   letter: string;
@@ -103,8 +104,8 @@ class LabelPainter extends Painter<Label> {
       let x = box.x + (box.width - width) * ALIGNMENT_SHARES[alignX];
       let previous = "";
       for (const letter of splitGraphemes(text)) {
-        const scale = letter === "O" && previous >= "0" && previous <= "9" ? O_SCALE : 1;
-        letters.push({ letter, x, y, scale });
+        const isMisleading = DIGIT_LIKE_LETTERS.includes(letter) && previous >= "0" && previous <= "9";
+        letters.push({ letter, x, y, scale: isMisleading ? DIGIT_LIKE_SCALE : 1 });
         x += measureTextWidth(letter, measure);
         previous = letter;
       }

@@ -1,5 +1,6 @@
 import { expect } from "vitest";
 import { GameEntity } from "#scripts/entity/game_entity";
+import { playerFields } from "#scripts/entity/player_props";
 import type { MessageName } from "#scripts/protocol/client_protocols";
 import { handlers } from "#server/game/features";
 import { createPlayer } from "#server/game/new_player";
@@ -33,7 +34,21 @@ export function openSummons({ record }: Player) {
 // biome-ignore lint/suspicious/noExplicitAny: a test knows what it asked for
 type AnyResponse = Record<string, any>;
 
-const getBagContents = ({ record }: Player) => JSON.stringify(record.BagManager);
+/** Fields that a request may change before it is refused, with the reason. All others must stay the same. */
+const CHANGED_BEFORE_REFUSAL: Partial<Record<MessageName, Record<string, string>>> = {
+  ArtifactDraw: { ArtifactManager: "creates the state of the forge" },
+  FightDataCheck: { CurProgress: "sent again, as the client waits for it", usedUntil: "the fight took time" },
+  GloopUpgrade: { GloopManager: "sent again, as the client has changed its own copy" },
+  ShopExchange: { ShopMgr: "restocks the shop if that is due" },
+};
+
+/** Returns the player's items and server state, and how often each other field of the record has changed. */
+const getState = ({ record, serverState }: Player, name: MessageName) => ({
+  ...Object.fromEntries(playerFields.map(({ _prop_name, slot }) => [_prop_name, record._changes[slot]])),
+  ...structuredClone(serverState),
+  ...CHANGED_BEFORE_REFUSAL[name],
+  BagManager: JSON.stringify(record.BagManager),
+});
 
 /** Handles a message as the server does, and returns the response. */
 export function sendRequest(
@@ -44,14 +59,12 @@ export function sendRequest(
 ): AnyResponse {
   const handler = handlers[name] as (player: Player, fields: object, values: unknown[]) => object | undefined;
   settleIfDue(player);
-  const bagBefore = getBagContents(player);
+  const before = getState(player, name);
   try {
     return { Code: Code.Ok, ...handler(player, fields, values) };
   } catch (error) {
     if (!(error instanceof RequestError)) throw error;
-    expect(getBagContents(player), `${name} changed the player's items before refusing the request`).toBe(
-      bagBefore,
-    );
+    expect(getState(player, name), `${name} changed the player before refusing the request`).toEqual(before);
     return { Code: error.code };
   } finally {
     settle(player);

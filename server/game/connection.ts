@@ -87,6 +87,8 @@ export class Connection {
         info.response && writeResponse(name, { Code: Code.Ok, Msg: "OK", ...response }, this.player?.id ?? 0)
       );
     } catch (error) {
+      // Undo nothing: the client reports coins only once, even with a request that is refused, and it has to
+      // receive updates that were due.
       if (error instanceof RequestError) return this.createRefusal(info, error.code);
       logFailure(name, error);
       this.service.players.rollBackTurn();

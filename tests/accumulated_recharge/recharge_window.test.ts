@@ -1,4 +1,4 @@
-import { beforeAll, expect, it, vi } from "vitest";
+import { beforeAll, beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import type { Node } from "#engine/node";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -9,6 +9,7 @@ import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { RewardStatus } from "#scripts/global/definitions/game_enums";
 import event from "#scripts/offers/accumulated_recharge/new_hand_accumulate_recharge_data";
 import type { RechargeEventWindow } from "#scripts/offers/accumulated_recharge/recharge_event_window";
+import { unopenedBoxes } from "#scripts/rewards/unopened_boxes";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame } from "../support/real_services";
 import { getTextAt } from "../support/screen_contents";
@@ -22,6 +23,9 @@ beforeAll(async () => {
   game = await openGame();
   play = await playUnlockedGame(game);
 }, 60_000);
+
+// A new day brings boxes, which would open after the rewards.
+beforeEach(() => void vi.spyOn(unopenedBoxes, "offerNextBox").mockReturnValue());
 
 async function setMoneySpent(PeriodPay: number, claimStates: Record<number, number>) {
   const progress = play.player.record.ActivityManager.NewPlayerAccumulateRechargeMgr;
@@ -88,6 +92,7 @@ it("closes when the new player's week is over", async () => {
   const window = await game.openWindow<RechargeEventWindow>(WINDOW_NAME as never);
   const tips = vi.spyOn(UIUtils, "showTip");
   game.clock.shiftWallClock(7 * TIME_ONE_DAY_MSEC);
+  onTestFinished(() => game.clock.shiftWallClock(-7 * TIME_ONE_DAY_MSEC));
   await game.play(1.5);
   expect(window.isShow).toBe(false);
   expect(tips.mock.calls).toEqual([["i18n_12109"]]);

@@ -27,13 +27,16 @@ let icon: Node;
 
 beforeAll(async () => {
   game = await openGame();
-  Object.assign(SystemInfo, { freeADsWeekOpen: 0, guideOpen: 0 });
-  SystemInfo.freedReceive = false;
+  Object.assign(SystemInfo, { freedReceive: false, guideOpen: 0 });
   play = await playUnlockedGame(game);
   icon = play.hall.mainView?.node.find("top.:wid.free_ad") as Node;
 }, 60_000);
 
-beforeEach(() => void vi.restoreAllMocks());
+beforeEach(() => {
+  vi.restoreAllMocks();
+  SystemInfo.freeADsWeekOpen = 0;
+  ButtonEventInterface.isFreeAdWeekOpen = false;
+});
 
 it("offers the ad-free card to players who have watched an ad, until they own it", async () => {
   expect(icon.active).toBe(false);

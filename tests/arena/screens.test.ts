@@ -1,5 +1,5 @@
 import "#scripts/client_core/main";
-import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { beforeAll, beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import { clock } from "#engine/clock";
 import type { ArenaPvpChallengeItem } from "#scripts/arena/arena_pvp_challenge_item";
 import type { ArenaPvpChallengeWindow } from "#scripts/arena/arena_pvp_challenge_window";
@@ -40,6 +40,8 @@ const arena = GameDataPvpArena.instance;
 let game: OpenGame;
 let player: Player;
 let services: RealServices;
+/** Number of players in the player's group, of whom 50 are inhabitants. */
+let groupSize = 51;
 
 beforeAll(async () => {
   game = await openGame();
@@ -86,6 +88,7 @@ async function skipFight() {
 it("the arena closes if the player has no league, but stays open after a lost connection", async () => {
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
   const c2sGetArenaInfo = vi.spyOn(arena, "c2sGetArenaInfo");
+  vi.spyOn(arena, "SortedRankList", "get").mockReturnValue([]);
   const staysAfter = async (Code: number) => {
     c2sGetArenaInfo.mockResolvedValueOnce({ Code } as never);
     ViewFactory.popWindow("arena_pvp_main_window");
@@ -102,7 +105,8 @@ it("the arena closes if the player has no league, but stays open after a lost co
 
 it("a fight shows its result, and leads back to the list of opponents", async () => {
   const { main, window, items } = await openOpponents();
-  expect(arena.MemberCount).toBe(51);
+  const earlierScore = arena.CurrScore;
+  expect(arena.MemberCount).toBe(groupSize);
   expect(main.waiting.active).toBe(false);
   expect(main.ownRow.node.active).toBe(true);
   expect(main.podium.places.map(({ none }) => none.active)).toEqual([false, false, false]);
@@ -118,7 +122,7 @@ it("a fight shows its result, and leads back to the list of opponents", async ()
   const { FightResult, SelfScore } = arena.fightResult ?? {};
   expect(result.victory.active).toBe(FightResult === 1);
   expect(Number(result.ownScoreLabel.text)).toBe(SelfScore);
-  expect(Number(result.total.text)).toBe(1000 + Number(SelfScore));
+  expect(Number(result.total.text)).toBe(earlierScore + Number(SelfScore));
 
   await game.tapAndWait(result.node.find("window.details:but"));
   const details = await game.findWindow<ArenaPvpFightDetailsWindow>("arena_pvp_fight_details_window");
@@ -200,6 +204,7 @@ it("an attack by a player who has just joined the league is shown, with the chan
   friend.record.StringPropMgr.nick = "Newcomer";
   settle(friend);
   sendRequest(friend, "ArenaRankInfo", { kingRank: 0 });
+  groupSize++;
   friend.record.ArenaInfo.CurrChallengeList.add(player.id, 1);
   expect(sendRequest(friend, "ArenaChallenge", { TargetPlayerId: player.id, RevengeRecordId: 0 }).Code).toBe(
     Code.Ok,
@@ -257,6 +262,16 @@ it("a player who is waiting for a new season sees its league when it begins", as
       await game.play(1);
     }
   };
+  // The other tests need an open arena, and a player in the lowest league.
+  onTestFinished(async () => {
+    player.serverState.arena = undefined;
+    player.record.ArenaInfo = new GameEntity.GameArenaInfo();
+    groupSize = 51;
+    await pass("2027-01-12 09:00:00", 3);
+  });
+  // Players join a league when they open the arena for the first time.
+  await openArena();
+  closeAllWindows();
   await pass("2027-01-10 21:30:00", 1);
   await openArena();
   const getBestScore = () => arena.SortedRankList[0].Score;

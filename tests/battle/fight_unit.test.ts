@@ -1,4 +1,4 @@
-import { beforeAll, describe, expect, it, vi } from "vitest";
+import { beforeAll, describe, expect, it, onTestFinished, vi } from "vitest";
 import { ClientCallBack } from "#scripts/battle/client/client_callback";
 import { SkillEffectName } from "#scripts/battle/definitions/skill_enum";
 import { SkillActionContext } from "#scripts/battle/skill_script/skill_context";
@@ -17,12 +17,13 @@ const PET_ID = 11041001;
 const LAMP_BOSS_ID = 21025001;
 const { GloopBattle } = AppConst.SpecialMultiArea;
 
-beforeAll(() =>
+const useDefaultTables = () =>
   useTables({
     ArtifactConfigData: [{ ID: ARTIFACT_ID, BattleAttributes: ["AttackProp:0.5"] }],
     ArenaCommonData: [{ ID: 1, RecoverRate: 0.5 }],
-  }),
-);
+  });
+
+beforeAll(useDefaultTables);
 
 /** Gives the player their first gloop, with an artifact if an ID is given. */
 function ownGloop(player: GamePlayer, artifact = 0) {
@@ -156,6 +157,7 @@ describe("a boss that counts damage", () => {
   });
 
   it("of the lamp loses one health bar after another, and dies with the last", () => {
+    onTestFinished(useDefaultTables);
     useStages([createStageRow(1)], {
       ZonesAttPowerConfigData: [1, 2, 5].map((LampHPPower, index) => ({ ID: index + 1, LampHPPower })),
       NpcAttributeData: [MONSTER_IDS[0], LAMP_BOSS_ID].map((ID) => ({ ID, Attack: 1, Hp: 10, Speed: 0 })),

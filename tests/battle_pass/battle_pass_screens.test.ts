@@ -38,13 +38,22 @@ let game: OpenGame;
 let services: RealServices;
 let player: Player;
 let hall: HallScene;
+let seasonStart: number;
 
 beforeAll(async () => {
   game = await openGame();
-  ({ services, player, hall } = await playUnlockedGame(game));
+  seasonStart = clock.now();
 }, 60_000);
 
-beforeEach(() => resetGame(game));
+beforeEach(async () => {
+  // Each test has a new player, in the same season.
+  device.shiftWallClock(seasonStart - clock.now());
+  ({ services, player, hall } = await playUnlockedGame(game));
+  await resetGame(game);
+  // Don't present the season, which the player would only see once.
+  vi.spyOn(BattlePassData, "isNeedPopTitleWindow").mockReturnValue(undefined);
+});
+
 const countWindows = (name: string) => ViewFactory.findView(name).length;
 
 /** Waits for both offers. Each pass has a window of its own, with the senior pass on top. */
@@ -94,6 +103,7 @@ const getMarks = ({ claimed, lock }: BattlepassRewardItem) =>
   [claimed, lock].map(({ active }) => Number(active)).join("");
 
 it("presents the season's best reward first, then grants the rewards of the levels reached", async () => {
+  vi.mocked(BattlePassData.isNeedPopTitleWindow).mockRestore();
   expect(getHallIcon().active).toBe(true);
   expect(getTextAt(getHallIcon(), "time:lab")).toEqual(expect.stringMatching(/\d/));
   game.tap(findNodeAt(getHallIcon(), "inner:but"));
@@ -124,6 +134,7 @@ it("presents the season's best reward first, then grants the rewards of the leve
 });
 
 it("unlocks the tracks with their passes, and lets the player choose from the best reward's box", async () => {
+  player.record.BattlePassMgr.BattlePassItems.getOrCreate(1201).Normal = 1;
   await addExperience(20 * 4);
   const pay = vi.spyOn(GF, "gamePay").mockReturnValue(undefined);
   const { window, page } = await open(true);
@@ -172,7 +183,6 @@ it("unlocks the tracks with their passes, and lets the player choose from the be
 });
 
 it("rewards tasks with experience, weekly ones only after a pass was bought", async () => {
-  await changeRecord(() => player.record.BagManager.remove(ADVANCED_VOUCHER_ID));
   const { window } = await open();
   window.node.getComponentInChildren<TabContainer>("tab_container")?.changeTab(1);
   const page = await game.waitUntil(() =>

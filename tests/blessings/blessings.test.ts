@@ -24,7 +24,16 @@ beforeAll(async () => {
   play = await playUnlockedGame(game);
 }, 60_000);
 
-beforeEach(() => resetGame(game));
+/** In each test, the player has never had a blessing. */
+beforeEach(async () => {
+  const { ADSManager, BagManager, BlessMgr } = play.player.record;
+  BagManager.remove(AUTO_BLESSING_ID);
+  ADSManager.ADSInfos.clear();
+  for (const blessing of BlessMgr.CurrBless.values())
+    Object.assign(blessing, { Level: 1, Exp: 0, ExpireTime: 0, GetTime: 0 });
+  play.services.service.deliver();
+  await resetGame(game);
+});
 
 const getBlessing = (id: number) => play.player.record.BlessMgr.CurrBless.get(id) as { ExpireTime: number };
 

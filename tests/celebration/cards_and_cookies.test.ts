@@ -47,7 +47,14 @@ beforeAll(async () => {
   ({ game, play, openPage } = await openGameWithCelebration());
 }, 60_000);
 
-beforeEach(() => resetGame(game));
+/** Each test begins without cards. */
+beforeEach(async () => {
+  const { record, serverState } = play.player;
+  record.ActivityManager.GoodLuckMgr.GoodLuckItems.clear();
+  serverState.luckyCards = {};
+  play.services.service.deliver();
+  await resetGame(game);
+});
 
 async function skipDays(days: number) {
   game.clock.advance(days * TIME_ONE_DAY_MSEC);

@@ -40,11 +40,20 @@ let play: Celebration["play"];
 let openPage: Celebration["openPage"];
 
 beforeAll(async () => {
-  seedRandom(7);
   ({ game, play, openPage } = await openGameWithCelebration());
 }, 60_000);
 
-beforeEach(() => resetGame(game));
+beforeEach(async () => {
+  seedRandom(7);
+  await resetGame(game);
+  // Return to the tasks of the present, because a test may have shown later ones.
+  CeleTaskData.inOpenTime();
+});
+
+function setPurchaseCounts(count: number) {
+  for (const shop of play.player.record.ShopMgr.values())
+    for (const purchases of shop.CircleStats.values()) purchases.CircleBuyCount = count;
+}
 
 async function loadCells(list: CommonTableView) {
   await game.waitUntil(() => list.itemInitCompleted && list.getVisibleCellList().length > 0);
@@ -56,6 +65,8 @@ async function closeRewards() {
   window.close();
   // A window with the player's new power follows, and blocks touches in its first frames.
   await game.play(1.5);
+  // The game offers to open boxes among the rewards.
+  for (const offer of ["open_boxes_window", "select_reward_window"] as const) ViewFactory.closeWindow(offer);
 }
 
 it("lists all parts, and knows which part of the tasks is open at any time", () => {
@@ -92,8 +103,6 @@ it("lists all parts, and knows which part of the tasks is open at any time", () 
   expect(CeleTaskData.getTaskRefreshTime(part.BeginTime)).toBe(begin + TIME_ONE_DAY_SEC);
   now.mockReturnValue(begin + TIME_ONE_DAY_SEC);
   expect(CeleTaskData.getTaskRefreshTime(part.BeginTime)).toBe(begin + 2 * TIME_ONE_DAY_SEC);
-  now.mockReturnValue(ServerTime.getTimeStampByDate("2027-01-01 00:00:00"));
-  CeleTaskData.inOpenTime();
 });
 
 it("opens by jumps from other screens, and closes when the player goes on to the daily tasks", async () => {
@@ -188,6 +197,7 @@ it("ends a run in an open window, and starts the next one", async () => {
 });
 
 it("exchanges festival items for other items", async () => {
+  setPurchaseCounts(0);
   await play.change(() => give(play.player.record, [{ itemId: TOKEN_ID, count: 3100 }]));
   const { hub, page } = await openPage<CeleShopMainView>(SHOP_PART_ID);
   expect(
@@ -306,10 +316,6 @@ it("reveals the numbers of the bingo board one by one", async () => {
 });
 
 it("shows purchases that were made while the connection was lost", async () => {
-  const setPurchaseCounts = (count: number) => {
-    for (const shop of play.player.record.ShopMgr.values())
-      for (const purchases of shop.CircleStats.values()) purchases.CircleBuyCount = count;
-  };
   setPurchaseCounts(0);
   const { page } = await openPage<CeleShopMainView>(SHOP_PART_ID);
   const [row] = await loadCells(page.list);

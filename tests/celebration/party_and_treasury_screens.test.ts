@@ -16,6 +16,7 @@ import type { ComBoxTipWindow } from "#scripts/global/windows/com_box_tip_window
 import { arePopupsHeld } from "#scripts/global/windows/popup_queue";
 import { CONNECTION_LOST } from "#scripts/protocol/send_request";
 import { getOrCreateStack } from "#server/game/bag";
+import { recordContribution } from "#server/game/celebration/cake_guests";
 import { seedRandom } from "#server/game/random";
 import { Code } from "#server/game/request_error";
 import { CREAM_ID } from "../support/items";
@@ -38,7 +39,18 @@ beforeAll(async () => {
   ({ game, play, openPage } = await openGameWithCelebration());
 }, 60_000);
 
-beforeEach(() => resetGame(game));
+/** Begins a new run, in which the player has keys and cream, but hasn't done anything yet. */
+beforeEach(async () => {
+  const { record, players, id } = play.player;
+  const { BirthdayPartyManager: party, BaoKuActManager: treasury } = record.ActivityManager;
+  Object.assign(party, { Score: 0, RewardLevel: 1, ServerRewardLevel: 0, FreeTime: 0 });
+  recordContribution(players, id, 0);
+  treasury.ConsumeItemCnt = 0;
+  treasury.RewardHistory.clear();
+  getOrCreateStack(record, KEY_ID).Count = 100;
+  play.services.service.settleOnlinePlayers();
+  await resetGame(game);
+});
 
 async function openTreasury() {
   const { hub, page } = await openPage<TreasuryMainView>(TREASURY_PART_ID);
@@ -95,6 +107,9 @@ it("builds the cake with all available cream while the button is held", async ()
 });
 
 it("grants the rewards for the party's levels one by one, then lists them all", async () => {
+  await play.change(() => {
+    play.player.record.ActivityManager.BirthdayPartyManager.Score = 250;
+  });
   const { page } = await openPage<PartyMainView>(PARTY_PART_ID);
   const icon = findNodeAt(page.levelIcon.node, "btn");
   while (PartyData.isBoxAvailable()) {

@@ -61,14 +61,14 @@ beforeEach(async () => {
   vi.restoreAllMocks();
   tips.mockReset();
   vi.spyOn(GF, "showTip").mockImplementation(tips);
-  services ??= startServices();
-  world ??= openChat(services.service);
+  services = startServices();
+  world = openChat(services.service);
   Object.assign(SystemInfo, { unLockAll: true, ...world.settings });
   Notifier.trigger(GameEventType.ON_LOGIN_OUT);
   await signIn();
-  bea ??= await world.connectPlayer(BEA, "Bea");
+  bea = await world.connectPlayer(BEA, "Bea");
   refreshes.length = 0;
-  await game.play(6);
+  tips.mockClear();
 });
 
 const watcher = {};
@@ -174,6 +174,7 @@ it("counts private messages, lights the badge and sorts the conversations", asyn
 });
 
 it("opens a local conversation, which the server stores with the first message", async () => {
+  world.enterGame(CAT, "Cat");
   const opened = vi.fn();
   Notifier.listen(GameEventType.VIEW_EVENT, opened, watcher, true);
   const [cat] = await FriendsMgr.searchUser(`${CAT}`);
@@ -240,7 +241,6 @@ it("includes a friend who is added while the list of friends is loading", async 
   await Promise.all([1, 2, 3].map(() => FriendsMgr.loadFriends()));
   expect(FriendsMgr.isMyFriend(BEA)).toBe(true);
   expect(reqFriendList).toHaveBeenCalledTimes(2);
-  await FriendsMgr.deleteFriend(BEA);
 });
 
 it("joins the guild's channel, and leaves it with the guild", async () => {
@@ -285,9 +285,6 @@ it("joins the guild's channel even if the connection is lost right after the pla
   world.acceptConnections();
   await game.play(4);
   expect(await ChatMgr.sendChatMsg(Guild, "mates!")).toBe(true);
-  player.record.GuildManager.GuildId = 0;
-  services.service.deliver();
-  await game.play(0.5);
 });
 
 it("knows the player's guild even if the connection was lost during the request for it", async () => {
@@ -301,9 +298,6 @@ it("knows the player's guild even if the connection was lost during the request 
   services.reconnect();
   await game.play(1);
   expect((await response).guildId).toBe(`${OTHER_GUILD_ID}`);
-  player.record.GuildManager.GuildId = 0;
-  services.service.deliver();
-  await game.play(0.5);
 });
 
 it("shares a farm once with each of many friends, however often the button is tapped", async () => {
@@ -326,8 +320,6 @@ it("shares a farm once with each of many friends, however often the button is ta
   Notifier.trigger(GameEventType.SHARE_TO_CHANNEL, share);
   await game.play(1);
   expect(store.getMessages(ChatMgr.changeGameUserIdToChatChannelId(firstFriendId))).toHaveLength(2);
-  store.editMember(ME).friends = [];
-  await FriendsMgr.loadFriends();
 });
 
 it("posts purchases, shares and calls for help", async () => {
@@ -350,7 +342,6 @@ it("posts purchases, shares and calls for help", async () => {
 
   const success = vi.fn();
   const { record } = player;
-  const formerValues = { MaxProgress: record.MaxProgress, opened: record.UgcManager.serverOpenTime };
   record.MaxProgress = CAMP_STAGE_ID;
   record.UgcManager.serverOpenTime = 0;
   // The cooldown is counted in whole seconds, so wait for the start of one.
@@ -364,8 +355,6 @@ it("posts purchases, shares and calls for help", async () => {
   expect(ChatMgr.getTimeLimit(World)).toBe(1);
   await game.play(1);
   expect(ChatMgr.getTimeLimit(World)).toBe(0);
-  record.MaxProgress = formerValues.MaxProgress;
-  record.UgcManager.serverOpenTime = formerValues.opened;
 });
 
 it("knows in which channels the player may write, and how often", () => {

@@ -4,7 +4,7 @@ import {
   TIME_ONE_MIN_MSEC,
 } from "#scripts/client_core/time/time_const";
 import "#scripts/client_core/main";
-import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
+import { beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { game as engine } from "#engine/game";
 import type { Node } from "#engine/node";
@@ -43,7 +43,7 @@ import type { SocialPersonalWindow } from "#scripts/social/social_personal_windo
 import { createProfile } from "#server/chat/profiles";
 import { SmallTalk } from "#server/chat/small_talk";
 import { conversationsByLanguage } from "#server/chat/small_talk_lines";
-import { addMember } from "#server/game/guild/guild_members";
+import { addMember, removeMember } from "#server/game/guild/guild_members";
 import { editGuild, type Guild as GuildRecord } from "#server/game/guild/guild_store";
 import { getPlayerDirectory } from "#server/game/inhabitants/player_directory";
 import { clock as device } from "../client_core/scripted_connections";
@@ -76,8 +76,11 @@ beforeAll(async () => {
   await game.play(2);
 }, 90_000);
 
+/** Begins each test without friends and conversations. */
 beforeEach(async () => {
   await resetGame(game);
+  for (const { playerId } of FriendsMgr.friendsList) await FriendsMgr.deleteFriend(playerId);
+  for (const playerId of ChatMgr.getServerPrivateSessionIds()) await ChatMgr.deletePrivateSession(playerId);
   tips.mockReset();
   vi.spyOn(GF, "showTip").mockImplementation(tips);
   // Waits for the cooldown after the last message.
@@ -359,7 +362,8 @@ describe("the list of messages", () => {
     list.setData(
       cards.flatMap((key) => contents.map((content) => createMessage(content, { key, sender: 77 }))),
     );
-    list.appendData([createMessage('{"productId":"H5_P20551_AD60"}', { key: chatMsgKey.charge_other })]);
+    const purchase = '{"productId":"H5_P20551_AD60"}';
+    list.appendData([createMessage(purchase, { key: chatMsgKey.charge_other, sender: 77 })]);
     list.scrollToEnd(0);
     await game.play(0.2);
     expect(list.getItems().length).toBe(10);
@@ -840,7 +844,9 @@ it("updates the guild's tab when the player is admitted to a guild", async () =>
   const page = contentArea.node.getComponentInChildren<ChatGuildView>("chat_guild_view");
   expect(page?.noneText.text).toBe("Not in a Guild yet");
   const { players, service } = services;
-  addMember(players, editGuild(players, getPlayerDirectory(players).getGuilds()[0].id) as GuildRecord, 1001);
+  const guild = editGuild(players, getPlayerDirectory(players).getGuilds()[0].id) as GuildRecord;
+  addMember(players, guild, 1001);
+  onTestFinished(() => removeMember(players, guild, 1001));
   service.deliver();
   await game.play(3);
   expect(page?.noneText.text).toBe("Nobody has said a word yet. You start!");

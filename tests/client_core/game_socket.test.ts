@@ -12,6 +12,8 @@ import { writeResponse } from "#server/write_response";
 import { advanceTime, clock, sockets } from "./scripted_connections";
 
 Message.onModuleInitEnd();
+// The socket takes a message at time 0 for none.
+clock.advance(1000);
 
 const { TCP, SystemInfo, UserInfo, GALog } = core;
 const PLAYER = 5;
@@ -32,6 +34,8 @@ function openConnection() {
 }
 
 beforeEach(() => {
+  // Begin right after one of the checks of the connection, which happen every second.
+  Object.assign(TCP, { tickCount2: 0, ucTickCount: 0 });
   SystemInfo.webSocketUrl = "ws://game/";
   vi.spyOn(Log, "e").mockReturnValue();
   vi.spyOn(net, "send").mockResolvedValue({ status: 200, statusText: "", text: "{}" });
@@ -259,7 +263,7 @@ describe("a frame", () => {
     closed.receive(createHeartBeat());
     const failed = openConnection();
     failed.onerror?.({ type: "error" });
-    advanceTime(1);
+    advanceTime(1.1);
     expect(failed.isClosed).toBe(true);
     expect(getSocket() === failed).toBe(false);
     failed.receive(createHeartBeat());

@@ -24,6 +24,8 @@ for (const [name, service] of Object.entries({ UIUtils: tips, Share: share, Audi
   core.setModule(name, service);
 Object.assign(core.SDK, sdk);
 Object.assign(core.TCP, socket);
+SystemInfo.onModuleInitStart();
+const initialFrameRate = frameRate.limit;
 
 const { Device, Frame } = core;
 const listener = vi.fn();
@@ -40,6 +42,7 @@ afterEach(() => {
   Notifier.ignoreScope(owner);
   DEBUG_MODEL = false;
   Device.testBenchMarkLevel = -1;
+  frameRate.limit = initialFrameRate;
   SystemInfo.appVersion = "";
   UserInfo.gameEnter = undefined;
   vi.restoreAllMocks();
@@ -57,7 +60,6 @@ describe("the version for phones", () => {
   });
 
   it("applies its own settings over those for all phones", () => {
-    SystemInfo.onModuleInitStart();
     expect(SystemInfo).toMatchObject({ intClientId: 24403, channel: "hwGoogle", powerSavingTime: 45 });
     expect(SystemInfo.getVersionInfo()).toBe("v3.2.90_56475");
     expect(SystemInfo.Relaxs).toEqual({ relaxs: { TableCellRelax: 5 } });

@@ -55,6 +55,9 @@ class LostWindow extends Shown {
   static override resPath = "prefab/test/nowhere";
 }
 
+@component("moved_window")
+class MovedWindow extends LostWindow {}
+
 @component("broken_window")
 class BrokenWindow extends Shown {
   override init(param?: unknown) {
@@ -223,10 +226,10 @@ describe("opening by name", () => {
   });
 
   it("uses the prefab that the remote configuration names", async () => {
-    UIPropsUpdater.addConfig("lost_window", { resPath: "prefab/test/any" });
-    ViewFactory.popWindow("lost_window");
+    UIPropsUpdater.addConfig("moved_window", { resPath: "prefab/test/any" });
+    ViewFactory.popWindow(MovedWindow);
     await play(0.5);
-    expect(getScreens()).toEqual(["lost_window.true"]);
+    expect(getScreens()).toEqual(["moved_window.true"]);
   });
 
   it("opens a window without a class by its registered properties", async () => {

@@ -1,5 +1,4 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
-import { clock } from "#engine/clock";
 import type { ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import { Node as SceneNode } from "#engine/node";
@@ -8,6 +7,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import GameDataLinkageCard from "#scripts/crossover/cards/gamedata_linkage_card";
 import type { LinkageCardDetailsWindow } from "#scripts/crossover/cards/linkage_card_details_window";
@@ -39,6 +39,7 @@ const AFTER_EVENT_MS = Date.parse("2031-01-03T12:00:00Z");
 
 let game: OpenGame;
 let player: Player;
+let friend: Player;
 let play: Play;
 
 beforeAll(async () => {
@@ -46,9 +47,15 @@ beforeAll(async () => {
   play = await playUnlockedGame(game);
   player = play.player;
   await play.change(() => settle(player));
+  friend = createPlayer(play.services.players, 4711);
+  friend.record.StringPropMgr.nick = "i18n_27, (Ben)";
+  friend.record.MaxProgress = player.record.MaxProgress;
 }, 60_000);
 
-beforeEach(() => resetGame(game));
+beforeEach(async () => {
+  SystemInfo.communityPage = "";
+  await resetGame(game);
+});
 
 const openHub = () => game.openWindow<Linkage86Window>("linkage86_window");
 
@@ -61,6 +68,9 @@ async function setCardCounts(id: number, Normal: number, Star = 0) {
   const card = Object.assign(new GameEntity.GameLinkageCardItem(), { Count: Normal + Star, Normal, Star });
   await play.change(() => player.record.LinkageCardMgr.BagManager.add(id, card));
 }
+
+const countCards = () =>
+  player.record.LinkageCardMgr.BagManager.values().reduce((sum, { Count }) => sum + Count, 0);
 
 const getTexts = (node: Node) => node.getComponentsInChildren(Label).map(({ text }) => text);
 
@@ -128,15 +138,12 @@ it("draws cards once for a double tap on a coupon, and lists the special card on
   await game.waitUntil(() => page.list.itemInitCompleted);
   expect(GameDataLinkageCard.getCardsTableViewList()).toHaveLength(54);
   const button = page.node.find("BTM.btn_coupon") as Node;
+  const earlierCount = countCards();
   game.tap(button);
   game.tap(button);
   const deal = await game.findWindow<LinkageCardRewardShowWindow>("linkage_card_reward_show_window");
   await game.waitUntil(() => deal.okButton.active);
-  const drawnCount = player.record.LinkageCardMgr.BagManager.values().reduce(
-    (sum, { Count }) => sum + Count,
-    0,
-  );
-  expect(deal.table.node.children.length).toEqual(drawnCount);
+  expect(deal.table.node.children.length).toEqual(countCards() - earlierCount);
   expect(page.couponCountLabel.text).toBe("1");
   await game.tapAndWait(deal.okButton);
   await setCardCounts(SPECIAL_CARD_ID, 0, 1);
@@ -164,9 +171,6 @@ it("gives a spare card to another player by code, and accepts one of theirs", as
   expect(code.slice(0, 3)).toBe("DA#");
   expect(getTexts(details.cardItem.front)).toEqual(expect.arrayContaining(["x2"]));
 
-  const friend = createPlayer(play.services.players, 4711);
-  friend.record.StringPropMgr.nick = "i18n_27, (Ben)";
-  friend.record.MaxProgress = player.record.MaxProgress;
   expect(sendRequest(friend, "LinkageCardUseCDK", { CardCDK: code }).CardId).toBe(CARD_TWO_ID);
   await play.change(() => {});
   expect(gift.isShow).toBe(false);
@@ -293,7 +297,7 @@ it("shows the tabs of running events, and removes them when the events end", asy
   await openPage(hub, 2, "linkage_card_page_list_view");
   expect(hub.timeRow.active).toBe(true);
   expect(hub.clubNode.active).toBe(false);
-  game.clock.shiftWallClock(AFTER_EVENT_MS - clock.now());
+  vi.spyOn(ServerTime, "getServerTimeMS").mockReturnValue(AFTER_EVENT_MS);
   await game.play(1.5);
   // The open page stays until the player leaves it.
   const page = hub.content.getChildByName("linkage_card_page_list_view");

@@ -1,4 +1,4 @@
-import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { beforeAll, beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import type { Node } from "#engine/node";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
@@ -8,6 +8,7 @@ import type { CuJuRewardSelectWindow } from "#scripts/cuju/cuju_reward_select_wi
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { LoginManager } from "#scripts/launch/login_manager";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
+import { unopenedBoxes } from "#scripts/rewards/unopened_boxes";
 import { countItem } from "#server/game/bag";
 import { getNowInSeconds } from "#server/game/days";
 import { handlers } from "#server/game/events/cuju";
@@ -23,10 +24,17 @@ let play: Play;
 beforeAll(async () => {
   game = await openGame();
   play = await playUnlockedGame(game);
-  await play.setItemCount(SKY_TICKET_ID, 500);
 }, 60_000);
 
-beforeEach(() => resetGame(game));
+beforeEach(async () => {
+  await resetGame(game);
+  // Don't ask for the contents of boxes that another test has won.
+  vi.spyOn(unopenedBoxes, "offerNextBox").mockReturnValue();
+  // Start the event again by removing the player's run of it.
+  getProgress().Version = 0;
+  play.services.service.bringUpToDate(play.player);
+  await play.setItemCount(SKY_TICKET_ID, 500);
+});
 
 const getProgress = () => play.player.record.CujuActManager;
 const getTier = () => getProgress().EveryLevelData.get(getProgress().Level);
@@ -201,6 +209,10 @@ it("leads through all tiers, and starts again with the next run of the event", a
   if (!row) throw new Error(`ActivityConfigData has no event ${CujuData.actId}`);
   const startTime = (CujuData.getActivityTime()?.startTs ?? 0) as number;
   const mailCount = player.record.MailMgr.Mails.size;
+  const { RunTime } = row;
+  onTestFinished(() => {
+    row.RunTime = RunTime;
+  });
   row.RunTime = (getNowInSeconds() - startTime + 30) / 60;
   await game.openWindow("cuju_reward_select_window");
   window.onClickShop();

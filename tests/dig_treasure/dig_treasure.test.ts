@@ -1,4 +1,4 @@
-import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { beforeAll, beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import type { Node } from "#engine/node";
 import { tapGuard } from "#engine/tap_guard";
 import { touches } from "#engine/touch";
@@ -13,6 +13,7 @@ import type { DigTreasureHelp } from "#scripts/dig_treasure/dig_treasure_help";
 import type { RewardShowWindow } from "#scripts/dig_treasure/dig_treasure_reward_window";
 import type { DigTreasureWindow } from "#scripts/dig_treasure/dig_treasure_window";
 import { ConfigLoad } from "#scripts/game_data/config_load";
+import { unopenedBoxes } from "#scripts/rewards/unopened_boxes";
 import { countItem } from "#server/game/bag";
 import { getNowInSeconds } from "#server/game/days";
 import { handlers } from "#server/game/events/dig_treasure";
@@ -34,7 +35,14 @@ beforeAll(async () => {
   await play.setItemCount(SHOVEL_ID, 5000);
 }, 60_000);
 
-beforeEach(() => resetGame(game));
+beforeEach(async () => {
+  await resetGame(game);
+  // Start a new run, whose first board is still covered.
+  getHunt().Version = 0;
+  await play.change(() => play.services.service.bringUpToDate(play.player));
+  // Remove won boxes, because the game would offer to open them.
+  for (const { id } of unopenedBoxes.getAll()) await play.setItemCount(id, 0);
+});
 
 const getHunt = () => play.player.record.ActivityManager.TreasureHuntMgr;
 const isBadgeLit = () => Boolean(RedDotSystem.getInstance().getRedDot(RedDotKey.DigTreasure));
@@ -234,9 +242,19 @@ it("ends, mails unclaimed rewards, and starts again", async () => {
   expect(help.rowList.children.length).toBe(3);
   help.close();
 
+  clearLayers(35);
+  const claimed = { level: 35, total: 5, SelectItemIds: [0], SelectType: 2 };
+  for (const claim of ["GetTreasureHuntRewards", "GetTreasureHuntTotalRewards"] as const)
+    handlers[claim]?.(play.player, claimed, []);
   await openHunt();
   const row = ConfigLoad.ActivityConfigData.getOne(EVENT_ID);
   if (!row) throw new Error(`ActivityConfigData has no event ${EVENT_ID}`);
+  const { RunTime } = row;
+  onTestFinished(() => {
+    row.RunTime = RunTime;
+    SystemInfo.isEnabledDigTreasure = 1;
+    DigTreasureData.initActTime();
+  });
   const { Mails } = play.player.record.MailMgr;
   const mailCount = Mails.size;
   row.RunTime = (getNowInSeconds() - (DigTreasureData.getActTimeData()?.startTs ?? 0) + 30) / 60;

@@ -21,6 +21,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataMain } from "#scripts/game_data/gamedata_main";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
+import { closeAllWindows } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { addGloop, countItem, getOrCreateStack } from "#server/game/bag";
@@ -56,17 +57,35 @@ beforeAll(async () => {
   record = player.record;
   record.UgcManager.serverOpenTime = 0;
   const { GameSimpleTaskManager: quests } = record;
-  const quest = Object.assign(new GameEntity.GameSimpleTask(), { ID: 51010037 });
+  // The Coin Cave opens when this quest is done.
+  const quest = Object.assign(new GameEntity.GameSimpleTask(), { ID: 51010037, count: 1 });
   quests.remove(51010001);
   quests.add(quest.ID, quest);
   strengthen(50_000);
   bottomBar = hall.bottomBar.node;
-  await game.play(2);
-  Jump.to(JumpTarget.Dungeon);
-  page = (await game.waitUntil(() => GameViewFactory.findView("dungeon_view")[0]?.getMainComp())) as never;
+  // Wait for the window about the sudden gain in power, which opens on top of all others.
+  await game.play(5);
 });
 
-beforeEach(() => resetGame(game));
+/** Opens the list of dungeons. The player is at the first levels, and has only cleared that of the Coin Cave. */
+beforeEach(async () => {
+  await resetGame(game);
+  for (const id of [BOSS_RUSH_ID, COIN_CAVE_ID]) {
+    record.DungeonMgr.Records.add(id, 1);
+    ConfigLoad.DungeonListData.saveSelectedLvById(id, 0);
+  }
+  record.DungeonMgr.MaxRecords.remove(BOSS_RUSH_ID);
+  record.DungeonMgr.MaxRecords.add(COIN_CAVE_ID, 1);
+  record.ADSManager.ADSInfos.remove(COIN_AD_PLACEMENT);
+  services.service.deliver();
+  returnToMainLine();
+  Jump.to(JumpTarget.Dungeon);
+  page = (await game.waitUntil(() => GameViewFactory.findView("dungeon_view")[0]?.getMainComp())) as never;
+  await game.waitUntil(() => page.list.isItemInitCompleted());
+  // A reward that was open has opened the window of its dungeon.
+  closeAllWindows();
+  await game.play(0.5);
+});
 
 function strengthen(level: number) {
   for (const prop of [record.AttackProp, record.HpProp]) prop.Level = level;
@@ -102,9 +121,6 @@ async function winWithDelayedReward(id: keyof typeof TICKET_IDS) {
 const isOnMainLine = () => FightManager.getCurrentType() === AppConst.MainFieldType;
 
 it("lists the dungeons in order, each with a button to its window", async () => {
-  await game.waitUntil(() => page.list.isItemInitCompleted());
-  // First, a window about the sudden gain in power opens on top of all others.
-  await game.play(3);
   const cells = page.list.node.getComponentsInChildren(DungeonItem);
   const shown = cells.sort((a, b) => b.node.y - a.node.y).map((cell) => cell.getZoneID());
   expect(shown.slice(0, 4)).toEqual([1001, 1002, 1003, 1004]);
@@ -165,7 +181,7 @@ describe("a fight", () => {
     game.tap(findNodeAt(result, "window.ok:but"));
     await game.waitUntil(isOnMainLine);
     const cells = page.list.node.getComponentsInChildren(DungeonItem);
-    expect(cells.find((cell) => cell.getZoneID() === BOSS_RUSH_ID)?.recordLabel.text).toBe("Stage 3");
+    expect(cells.find((cell) => cell.getZoneID() === BOSS_RUSH_ID)?.recordLabel.text).toBe("Stage 2");
   });
 
   it("that is lost costs nothing and leads back to its window", { timeout: 60_000 }, async () => {
@@ -201,6 +217,7 @@ describe("a fight", () => {
   });
 
   it("can be left, and late messages about it are ignored", async () => {
+    setTickets(COIN_CAVE_ID, 1);
     enterDungeon(await openDungeon(COIN_CAVE_ID));
     const runAway = await game.waitUntil(() => {
       const button = findNodeAt(page, "bottom.fightState.btn_runAway");
@@ -391,8 +408,6 @@ it("sweeps cleared levels, with tickets and the remaining ads", async () => {
   // This card allows sweeps.
   const card = Object.assign(new GameEntity.PrivilegeItem(), { ExpirtionTime: -1 });
   record.PrivilegeMgr.add(3, card);
-  record.DungeonMgr.MaxRecords.add(COIN_CAVE_ID, 1);
-  record.ADSManager.ADSInfos.remove(COIN_AD_PLACEMENT);
   setTickets(COIN_CAVE_ID, 1);
   await game.play(0.2);
   const coins = countItem(record, COIN_ID);
@@ -421,7 +436,6 @@ it.each([
   ["leave before it arrives", undefined],
   ["have begun another fight", BOSS_RUSH_ID],
 ] as const)("shows the reward of a won fight, also to players who %s", async (_, next) => {
-  record.DungeonMgr.Records.add(COIN_CAVE_ID, 1);
   const deliverReward = await winWithDelayedReward(COIN_CAVE_ID);
   game.tap(findNodeAt(page, "bottom.fightState.btn_runAway"));
   await game.waitUntil(isOnMainLine);

@@ -1,5 +1,5 @@
 import { readdirSync, readFileSync } from "node:fs";
-import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { type Figure, parseFigure } from "#engine/figures/figure";
 import { getMotion } from "#engine/figures/motions";
 import { PlayingAnimation } from "#engine/figures/playing_animation";
@@ -7,7 +7,7 @@ import { Rig } from "#engine/figures/rig";
 import { game } from "#engine/game";
 import { Node } from "#engine/node";
 import { pendingLoads } from "#engine/pending_loads";
-import { setPictureSource } from "#engine/picture_source";
+import { pictureSource, setPictureSource } from "#engine/picture_source";
 import { PLAIN_GLOOP_SVG } from "#engine/placeholders";
 import { Skeleton } from "#engine/widgets/skeleton";
 
@@ -204,6 +204,8 @@ describe("a skeleton", () => {
   it("plays while its figure is loading, and shows the one that was requested last", async () => {
     const responses = new Map<string, (figure: Figure) => void>();
     const cachedFigure = parseFigure(PLAIN_GLOOP_SVG, "at hand");
+    const originalSource = pictureSource;
+    onTestFinished(() => setPictureSource(originalSource));
     setPictureSource({
       loadSvg: async () => undefined,
       loadFigure: (path) => new Promise((resolve) => responses.set(path, resolve)),

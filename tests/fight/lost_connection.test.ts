@@ -1,4 +1,4 @@
-import { expect, it, vi } from "vitest";
+import { afterEach, expect, it, vi } from "vitest";
 import { WebSocket } from "ws";
 import { net } from "#engine/net";
 import { CheckRecord } from "#scripts/battle/field/check_record";
@@ -25,6 +25,8 @@ async function startMainLine() {
   await enterHall(game);
   return { game, services };
 }
+
+afterEach(() => vi.restoreAllMocks());
 
 it("counts a victory that the server didn't receive, and doesn't disturb the next fight", async () => {
   const { game, services } = await startMainLine();
@@ -69,14 +71,17 @@ it.each([
     };
     const tips = vi.spyOn(GF, "showTip");
     const packRecord = vi.spyOn(CheckRecord.prototype, "pack");
-    packRecord.mockReturnValueOnce(new Uint8Array(1 << 21));
+    packRecord.mockImplementationOnce(() => {
+      // Count from the connection that the report is sent over. The game opens another if the first is slow.
+      opened = 1;
+      return new Uint8Array(1 << 21);
+    });
     services.disconnect();
     await game.waitUntil(() => tips.mock.calls.some(([text]) => text === "i18n_31050003"));
     const stage = GameDataPlayer.getGamePlayer().CurProgress;
     await game.waitUntil(() => GameDataPlayer.getGamePlayer().CurProgress !== stage);
     expect(packRecord).toHaveBeenCalledTimes(2);
     expect(opened).toEqual(row.connections);
-    vi.restoreAllMocks();
     webServer.server.close();
   },
   60_000,

@@ -121,8 +121,8 @@ describe("the toggle", () => {
 
   beforeEach(() => {
     listener.mockClear();
-    Notifier.listen(FightEventType.AUTO_SKILL, listener, bar);
-    return () => Notifier.ignoreScope(bar);
+    Notifier.listen(FightEventType.AUTO_SKILL, listener, listener);
+    return () => Notifier.ignoreScope(listener);
   });
 
   it("reports the player's choice", () => {

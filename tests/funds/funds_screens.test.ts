@@ -28,7 +28,11 @@ beforeAll(async () => {
   ({ services, player } = await playUnlockedGame(game, 220101011));
 }, 60_000);
 
-beforeEach(() => resetGame(game));
+beforeEach(async () => {
+  await resetGame(game);
+  player.record.chapterMgr.clear();
+  await setProgress(220102035, 0);
+});
 
 async function setProgress(stage: number, depth: number) {
   player.record.MaxProgress = stage;
@@ -64,7 +68,6 @@ const getVisibleMarks = ({ lock, currentMark, claimedMark, seniorLock, redpoint 
   [lock, currentMark, claimedMark, seniorLock, redpoint].map(({ active }) => Number(active)).join("");
 
 it("grants the rewards for reached steps, and leads to the pass for the others", async () => {
-  await setProgress(220102035, 0);
   expect(FundManager.isReceiveRed()).toBe(true);
   const { window, view } = await open();
   expect(getChapters(view)).toEqual([1]);

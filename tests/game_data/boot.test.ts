@@ -15,28 +15,28 @@ const createManager = (name: string) => ({ init: () => void startedNames.push(na
 const equipment = createManager("gamedata_equip");
 const wings = createManager("GameDataWing");
 
-describe("the boot", () => {
-  const logLines: unknown[][] = [];
+const logLines: unknown[][] = [];
 
-  beforeAll(() => {
-    setManager("VipData", createManager("VipData"));
-    setManager("gamedata_mail", { getInstance: () => createManager("gamedata_mail") });
-    setManager("gamedata_equip", equipment);
-    setManager("GameDataWing", wings);
-    setManager("gamedata_role", {
-      init() {
-        throw new Error("broken");
-      },
-    });
-    setManager("GameDataPlayer", createManager("GameDataPlayer"));
-    const debug = vi.spyOn(Log, "d").mockImplementation((...line) => void logLines.push(line));
-    const error = vi.spyOn(Log, "e").mockReturnValue();
-    Notifier.trigger(FrameEvent.SYS_START_BOOT);
-    Notifier.trigger(FrameEvent.SYS_START_BOOT);
-    debug.mockRestore();
-    error.mockRestore();
+beforeAll(() => {
+  setManager("VipData", createManager("VipData"));
+  setManager("gamedata_mail", { getInstance: () => createManager("gamedata_mail") });
+  setManager("gamedata_equip", equipment);
+  setManager("GameDataWing", wings);
+  setManager("gamedata_role", {
+    init() {
+      throw new Error("broken");
+    },
   });
+  setManager("GameDataPlayer", createManager("GameDataPlayer"));
+  const debug = vi.spyOn(Log, "d").mockImplementation((...line) => void logLines.push(line));
+  const error = vi.spyOn(Log, "e").mockReturnValue();
+  Notifier.trigger(FrameEvent.SYS_START_BOOT);
+  Notifier.trigger(FrameEvent.SYS_START_BOOT);
+  debug.mockRestore();
+  error.mockRestore();
+});
 
+describe("the boot", () => {
   it("starts each manager once, in a fixed order, even if others fail", () => {
     expect(new Set(bootOrder).size, "no manager starts twice").toBe(bootOrder.length);
     // The number may grow. Lower it when a manager is removed from the game.

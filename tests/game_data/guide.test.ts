@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from "vitest";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
+import { GameDataGuide, GameDataGuideClass } from "#scripts/game_data/gamedata_guide";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { socket } from "../protocol/scripted_socket";
 import { player, publishTables, resetPlayer, tables } from "./feature_managers";
@@ -34,6 +34,8 @@ const takeSavedProgress = () =>
   socket.takeRequests().map(({ values: [id, data] }) => [id, JSON.parse(`${data}`)]);
 
 beforeEach(() => {
+  // The game has just started.
+  Object.assign(GameDataGuide, new GameDataGuideClass());
   publishSteps();
   takeSavedProgress();
   ga.mockClear();

@@ -1,4 +1,4 @@
-import { describe, expect, it, vi } from "vitest";
+import { beforeEach, describe, expect, it, vi } from "vitest";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -48,6 +48,10 @@ function recordEvents(names: (keyof typeof GameEventType)[]) {
     return events;
   };
 }
+
+beforeEach(() => {
+  Object.assign(GameDataPlayer, { addCoinCount: 0, useCoinCount: 0 });
+});
 
 describe("a login", () => {
   it("changes nothing when it is refused", () => {
@@ -103,7 +107,6 @@ describe("a login", () => {
     expect(mirror.BagManager.get(COIN_ID)).toBe(coins);
     expect(GameDataPlayer.getCurrFightField()).toEqual({ id: "field" });
     expect(GameDataPlayer.getCoinShowItemCount()).toBe(13);
-    GameDataPlayer.addCoinCount = 0;
   });
 });
 

@@ -106,6 +106,9 @@ describe("the players", () => {
 
   it("stay unchanged if the server refuses", async () => {
     GameDataRankList.showWindow();
+    await respond("Get_progress_rank", { Code: 0, RankIndex: 0, RankInfo: { 1: createEntry(11, 50) } });
+    windows.length = 0;
+    GameDataRankList.showWindow();
     await respond("Get_progress_rank", { Code: 9 });
     expect(GameDataRankList._rankInfo.length).toBe(1);
     expect(GameDataRankList._selfRankInfo).toBe(null);

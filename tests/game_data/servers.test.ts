@@ -3,7 +3,7 @@ import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event"
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { GameDataServer } from "#scripts/game_data/gamedata_server";
+import { GameDataServer, GameDataServerClass } from "#scripts/game_data/gamedata_server";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { Code } from "#server/game/request_error";
 import { socket } from "../protocol/scripted_socket";
@@ -29,7 +29,13 @@ beforeEach(() => {
   vi.clearAllMocks();
   confirmWindows.length = 0;
   SystemInfo.serverCountPerRegion = undefined;
+  Object.assign(GameDataServer, new GameDataServerClass());
 });
+
+function receiveServerList() {
+  const ServerList = { 3: { 0: 3, 3: 100 }, 41: { 0: 41, 3: 200, 4: 12.5 } };
+  socket.respond("MultiServerList", { Code: 0, CurOpenServerId: 45, ServerList });
+}
 
 const getRegionIds = () => GameDataServer.getRegionList().map(({ ID }) => ID);
 const getServerIds = (region: number) =>
@@ -43,8 +49,7 @@ it("only has an entry for recent servers before the list has arrived", () => {
 });
 
 it("lists new and recently played servers first", () => {
-  const ServerList = { 3: { 0: 3, 3: 100 }, 41: { 0: 41, 3: 200, 4: 12.5 } };
-  socket.respond("MultiServerList", { Code: 0, CurOpenServerId: 45, ServerList });
+  receiveServerList();
   expect(getRegionIds()).toEqual([0, 3, 2, 1]);
   expect(getServerIds(0)).toEqual([41, 3]);
   expect(getServerIds(3)).toEqual([45, 44, 43, 42, 41]);
@@ -62,6 +67,8 @@ it("lists new and recently played servers first", () => {
 });
 
 it("keeps its data if the server refuses, and notifies its listeners", () => {
+  receiveServerList();
+  listener.mockClear();
   socket.respond("MultiServerList", { Code: 5 });
   expect(GameDataServer.curOpenServerId).toBe(45);
   expect(getServerIds(0)).toEqual([41, 3]);

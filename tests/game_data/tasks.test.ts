@@ -53,7 +53,7 @@ function createTask(ID: number, poolId: number, changes: Partial<Row> = {}) {
 
 const createActivity = (ID: number, BeginTime: string) => ({ ID, TimeType: 2, BeginTime, RunTime: 60 });
 
-publishTables({
+const testedTables = {
   ...tables,
   TaskConfigData: rows,
   ActivityConfigData: [
@@ -61,7 +61,8 @@ publishTables({
     createActivity(902, "2026-12-23 05:30:00"),
   ] as never,
   ActivitySubConfigData: [{ ...createActivity(77, "2026-12-23 06:59:59") }] as never,
-});
+};
+publishTables(testedTables);
 GameDataTask.init();
 
 /** Returns the events since the last call, in order. */
@@ -85,6 +86,7 @@ function setTasks(tasks: Record<number, [count: number, getReward?: number] | nu
 }
 
 beforeEach(() => {
+  vi.restoreAllMocks();
   resetPlayer();
   Object.assign(SystemInfo, {
     taskOptimize: 1,
@@ -299,7 +301,7 @@ it("groups the tasks once the tables have loaded, however late", () => {
   expect(GameDataTask.mainTask).toBeUndefined();
   expect(GameDataTask.initSubTasksFlag).toBe(false);
   late.mockRestore();
-  publishTables({ ...tables, TaskConfigData: rows });
+  publishTables(testedTables);
   expect(GameDataTask.mainTask).toEqual(task);
   expect(GameDataTask.initSubTasksFlag).toBe(true);
 });

@@ -18,6 +18,8 @@ const settings = SystemInfo as unknown as Record<string, unknown>;
 const getNow = () => 1_900_000_000_000;
 clock.advance(getNow() - Date.UTC(2026, 11, 23, 12));
 
+publishTables();
+
 beforeEach(() => {
   resetPlayer();
   // The server has been open for 100 days.
@@ -32,6 +34,7 @@ function addGloop(id: number, Star = 0) {
 }
 
 it("keeps everything locked until the rules have loaded", () => {
+  publishTables({});
   expect(SystemLock.isUnlock("FarmLevel1")).toBe(false);
   expect(SystemLock.getDesc("Guild")).toBe("");
   expect(SystemLock.getPropUpgradeLock("TripleShotsProp")).toEqual({ lock: false });

@@ -74,10 +74,10 @@ it("draws legends once one is chosen, and shows the last rewards separately", as
 });
 
 it("keeps the pool with fixed dates closed while new players have a pool of their own", async () => {
-  const now = ServerTime.getServerTime();
-  const today = ServerTime.getCurDayStartTime().sec;
-  player.timeManger.CreateTime = now;
+  player.timeManger.CreateTime = ServerTime.getServerTime();
   await game.logIn(player);
+  // The day's start depends on the time zone, which the login sets.
+  const today = ServerTime.getCurDayStartTime().sec;
   expect(pools.getNewHandTime()).toEqual({ start: today * 1000, end: (today + 7 * TIME_ONE_DAY_SEC) * 1000 });
   expect(pools.isOpen()).toBe(false);
   expect(pools.getPoolTime(1181)[0]).toMatch(/ 00:00:00$/);

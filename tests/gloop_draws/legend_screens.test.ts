@@ -89,9 +89,9 @@ it("sends no request if the choice hasn't changed", async () => {
 });
 
 it("restocks legend tickets every Monday", async () => {
+  await game.logIn(player);
   // A Wednesday evening, four days and six hours before the tickets are restocked.
   const now = ServerTime.getTimeStampByDate("2027-05-05 22:00:00");
-  await game.logIn(player);
   vi.spyOn(ServerTime, "getServerTimeMS").mockReturnValue(now * 1000);
   const window = await game.openWindow<DrawRoleLegendShopWindow>("draw_role_legend_shop_window");
   const cells = await game.waitUntil(() => {
@@ -125,6 +125,8 @@ async function reachVipLevel() {
   });
   player.BagManager.add(VIP_EXPERIENCE_ID, experience);
   await game.server.respond("SynData", { Buff: takeDelta(player) });
+  // Otherwise, the announcement would cover the windows of the next test.
+  await game.findWindow("vip_level_up_window");
 }
 
 async function advanceDay() {

@@ -138,6 +138,8 @@ async function followGuide(last: number, inside?: string) {
   }
   const steps = getStartedSteps();
   started.mockRestore();
+  // The guide never appears again if its scene is replaced while it loads.
+  await game.waitUntil(() => !GuideManager.isViewLoading);
   closeAllWindows();
   GuideManager.clear();
   GuideManager.retries.clear();

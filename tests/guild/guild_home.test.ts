@@ -71,7 +71,14 @@ const getShownTips = () => tips.mock.calls.map((call: unknown[]) => call[0]);
 const open = <Window extends Component>(name: string, param?: unknown) =>
   game.openWindow<Window>(name as never, param);
 const isOpen = (name: string) => ViewFactory.findView(name).some((proxy) => proxy.getMainComp()?.isShow);
-const joinGuild = () => change(() => sendRequest(player, "GuildJoin", { GuildId: INHABITANTS_GUILD_ID }));
+async function joinGuild() {
+  player.record.GuildManager.NextJoinTime = 0;
+  if (!GuildManager.isJoinGuild())
+    await change(() => sendRequest(player, "GuildJoin", { GuildId: INHABITANTS_GUILD_ID }));
+}
+async function leaveGuild() {
+  if (GuildManager.isJoinGuild()) await change(() => sendRequest(player, "GuildLeave"));
+}
 const findGuildHome = () =>
   GameViewFactory.findView("guild_main_view")[0]?.getMainComp() as unknown as GuildMainView | undefined;
 async function openGuildHome() {
@@ -82,14 +89,15 @@ async function openGuildHome() {
 }
 
 it("a player who has never opened the guild's page is also told about leaving the guild", async () => {
+  GameViewFactory.findView("guild_main_view")[0]?.destroy();
   await joinGuild();
-  await change(() => sendRequest(player, "GuildLeave"));
-  player.record.GuildManager.NextJoinTime = 0;
+  await leaveGuild();
   expect(findGuildHome()).toBeUndefined();
   expect(getShownTips()).toEqual(["i18n_911"]);
 });
 
 it("a player without a guild is led to the list of guilds", async () => {
+  await leaveGuild();
   Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.GUILD, { checkIndex: true });
   await game.findWindow("guild_list_window");
   await game.play(0.5);
@@ -97,6 +105,8 @@ it("a player without a guild is led to the list of guilds", async () => {
 });
 
 it("the guild's page shows its members, its boss and the buttons to its other screens", async () => {
+  // During the sign-up for the war, its window would cover the page.
+  goToPhase(GVGEnd);
   await joinGuild();
   getOrCreateStack(player.record, GUILD_COIN_ID).Count = 12_345;
   await change(() => {});
@@ -155,7 +165,7 @@ it("the guild's page shows its members, its boss and the buttons to its other sc
 });
 
 it("a player who is no longer in the guild is told why, and only once", async () => {
-  if (!GuildManager.isJoinGuild()) await joinGuild();
+  await joinGuild();
   await openGuildHome();
   // The hall's icon for the war opens the page a second time, as a window.
   const onShowCallback = vi.fn();
@@ -188,11 +198,10 @@ it("a player who is no longer in the guild is told why, and only once", async ()
   });
   await change(() => sendRequest(friend, "GuildDisband"));
   expect(getShownTips().at(-1)).toBe("i18n_31710046");
-  player.record.GuildManager.NextJoinTime = 0;
-  await joinGuild();
 });
 
 it("the shop sells what the player can pay for, within its limits", async () => {
+  await joinGuild();
   getOrCreateStack(player.record, GUILD_MEDAL_ID).Count = 100;
   await change(() => {});
   const shop = await open<GuildShopWindow>("guild_shop_window");
@@ -326,6 +335,7 @@ it.each([
 });
 
 it("a member signs up once, when the guild is ready", async () => {
+  await joinGuild();
   goToPhase(Signup);
   void GuildManager.c2sGetMyGuildData();
   await game.play(0.3);

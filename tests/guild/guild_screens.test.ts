@@ -46,7 +46,7 @@ import type { GuildGvgSignupWindow } from "#scripts/guild_war/week/guild_gvg_sig
 import { AppConst } from "#scripts/protocol/app_const";
 import { getOrCreateStack } from "#server/game/bag";
 import { pushGuildChanges } from "#server/game/guild/guild_changes";
-import { decideApplication, GuildNewsText, removeMember } from "#server/game/guild/guild_members";
+import { addMember, decideApplication, GuildNewsText, removeMember } from "#server/game/guild/guild_members";
 import { addGuildLog, editGuild, findGuild, type Guild } from "#server/game/guild/guild_store";
 import { GEM_ID } from "#server/game/items";
 import { createPlayer } from "#server/game/new_player";
@@ -66,11 +66,7 @@ beforeAll(async () => {
   game = await openGame();
   ({ player, services, change } = await playUnlockedGame(game));
   friend = createPlayer(services.players, 2002);
-  friend.record.timeManger.LastOfflineTime = Math.floor(clock.now() / 1000);
-  for (const { record } of [player, friend]) {
-    record.MineManager.Deep = 80;
-    getOrCreateStack(record, GEM_ID).Count = 1_000_000;
-  }
+  for (const { record } of [player, friend]) record.MineManager.Deep = 80;
   for (const prop of [player.record.AttackProp, player.record.HpProp]) prop.Level = 3000;
   services.service.settleOnlinePlayers();
   await game.play(3);
@@ -79,6 +75,12 @@ beforeAll(async () => {
 let tips: ReturnType<typeof vi.spyOn>;
 beforeEach(async () => {
   await resetGame(game);
+  // Begin without a guild, and with enough gems to found one.
+  await change(() => {
+    for (const request of ["GuildLeave", "GuildDisband"] as const) sendRequest(player, request);
+    for (const { record } of [player, friend]) record.GuildManager.NextJoinTime = 0;
+    getOrCreateStack(player.record, GEM_ID).Count = 1_000_000;
+  });
   tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
 });
 
@@ -91,10 +93,13 @@ const confirm = async () => {
 };
 const getLastTip = () => tips.mock.calls.at(-1)?.[0];
 
-/** Founds a guild on the server, unless the player has one. */
-async function createOwnGuild() {
-  if (!GuildManager.isJoinGuild())
-    await change(() => sendRequest(player, "GuildCreate", { IconId: 1, JoinType: 2, JoinCondition: 1 }));
+/** Founds the player's guild on the server, with these other members. */
+async function createOwnGuild(...others: Player[]) {
+  await change(() => {
+    sendRequest(player, "GuildCreate", { IconId: 1, JoinType: 2, JoinCondition: 1 });
+    const guild = editGuild(services.players, player.record.GuildManager.GuildId) as Guild;
+    for (const { id } of others) addMember(services.players, guild, id);
+  });
   void GuildManager.c2sGetMyGuildData();
   await game.play(0.2);
 }
@@ -150,7 +155,6 @@ it("guilds are listed, found by their ID, and joined", async () => {
   await change(() => sendRequest(player, "GuildLeave"));
   expect(GuildManager.isJoinGuild()).toBe(false);
   expect(GuildManager.gameGuildInfo).toBeUndefined();
-  player.record.GuildManager.NextJoinTime = 0;
 });
 
 it.each(["guild_list_window", "guild_create_window"])(
@@ -163,8 +167,6 @@ it.each(["guild_list_window", "guild_create_window"])(
     await change(() => decideApplication(player.players, guild, player.id, true));
     expect(GuildManager.isJoinGuild()).toBe(true);
     expect(window.isShow).toBe(false);
-    await change(() => sendRequest(player, "GuildLeave"));
-    player.record.GuildManager.NextJoinTime = 0;
   },
 );
 
@@ -180,8 +182,6 @@ it.each(["never", "before", "immediately"])(
     if (disconnection !== "never") services.reconnect();
     await game.play(0.5);
     expect(GuildManager.gameGuildInfo?.GuildId).toBe(900_002);
-    await change(() => sendRequest(player, "GuildLeave"));
-    player.record.GuildManager.NextJoinTime = 0;
   },
 );
 
@@ -212,6 +212,7 @@ it("a guild is founded with its icon and its rules", async () => {
 });
 
 it("applicants are shown immediately, and accepted one by one", async () => {
+  friend.record.timeManger.LastOfflineTime = Math.floor(clock.now() / 1000);
   await createOwnGuild();
   const { GuildId } = player.record.GuildManager;
   const stranger = createPlayer(services.players, 2003);
@@ -250,7 +251,7 @@ it("applicants are shown immediately, and accepted one by one", async () => {
 });
 
 it("a leader sees what another leader decides about the same member", async () => {
-  await createOwnGuild();
+  await createOwnGuild(friend);
   const guild = editGuild(services.players, player.record.GuildManager.GuildId) as Guild;
   const window = await open<GuildManageWindow>("guild_manage_window", friend.id);
   const decide = (work: () => void) =>
@@ -294,6 +295,7 @@ it("a sign-in is rewarded once a day", async () => {
 });
 
 it("names are shown as typed, and can't pass for the game's own texts", async () => {
+  player.record.UgcManager.editGuildNameCnt = 0;
   await createOwnGuild();
   const window = await open<GuildChangeTipWindow>("guild_change_tip_window", GuildEdit.Name);
   expect(window.cost.text).toBe("Free for the first time");
@@ -536,7 +538,7 @@ it("the next boss appears even while the player looks at the previous one", asyn
   await createOwnGuild();
   await change(() => {
     const guild = editGuild(player.players, player.record.GuildManager.GuildId) as Guild;
-    guild.bosses[guild.bossId].killer = player.id;
+    guild.bosses[guild.bossId] = { damage: 0, killer: player.id, hits: {} };
     getOrCreateStack(player.record, BOSS_TICKET_ID).Count = 0;
   });
   const window = await open<GuildBossMainWindow>("guild_boss_main_window");
@@ -551,7 +553,7 @@ it("the next boss appears even while the player looks at the previous one", asyn
 });
 
 it("when the president closes the guild, all members leave it", async () => {
-  await createOwnGuild();
+  await createOwnGuild(friend);
   const war = await open<GuildGvgSignupWindow>("guild_gvg_signup_window");
   const window = await open<GuildDetailsWindow>("guild_details_window", GuildManager.gameGuildInfo);
   await game.tapAndWait(window.disbandButton);

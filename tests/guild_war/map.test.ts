@@ -1,10 +1,13 @@
 import { TIME_ONE_DAY_SEC, TIME_ONE_WEEK_SEC } from "#scripts/client_core/time/time_const";
 import "#scripts/client_core/main";
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
+import { clock } from "#engine/clock";
 import type { Label } from "#engine/widgets/label";
+import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { Engine } from "#scripts/client_core/modules/engine";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { ServerTime } from "#scripts/client_core/time/server_time";
 import { GVGState } from "#scripts/entity/server_constants";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -28,13 +31,17 @@ import { WarSchedule } from "#scripts/guild_war/gvg_schedule";
 import { getCitySide } from "#scripts/guild_war/map/war_sides";
 import { AppConst } from "#scripts/protocol/app_const";
 import { CONNECTION_LOST } from "#scripts/protocol/send_request";
+import { getNowInSeconds } from "#server/game/days";
 import type { Player } from "#server/game/player";
+import { getPhaseStart } from "#server/gvg/settings";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
 import { resetGame } from "../support/real_services";
 import { getOwnPlayer, goToPhase, startWarGame, type WarGame } from "./war_game";
 
 const { Signup, Preview, Safe, Scuffle, GVGEnd } = GVGTimeNodeType;
+/** Tip about a defeat on the main line, whose fights go on in the background. */
+const DEFEAT_TIP = "i18n_860";
 
 let game: OpenGame;
 let player: Player;
@@ -50,10 +57,34 @@ beforeAll(async () => {
   game = await openGame();
   warGame = await startWarGame(game);
   ({ player, battle } = warGame);
+  // A heartbeat that is on its way while a test moves the clock would turn the game's time back.
+  Notifier.listen(FrameEvent.HEAD_BEAT, () => ServerTime.setime(clock.now()));
 }, 60_000);
 afterAll(() => battle.service.close());
 
-beforeEach(() => resetGame(game));
+/** Moves to a phase of the next war, for which the player has signed up. */
+function goToWar(phase: GVGTimeNodeType) {
+  goToPhase(Signup);
+  getRoom().signUp(player.id);
+  goToPhase(phase);
+}
+
+/** Opens the map while the player can fight. Keeps an open one, because it takes long to load. */
+async function joinFight() {
+  const isBrawl = getNowInSeconds() > getPhaseStart(Scuffle);
+  if (!isBrawl || !getRoom().getCurrentWar()?.main.GVGPlayer.get(player.id)) {
+    await leave();
+    goToWar(Scuffle);
+  }
+  if (!GameDataGVG.getGvgMainData()) await enter();
+}
+
+const getWarTips = () => vi.mocked(GF.showTip).mock.calls.filter(([text]) => text !== DEFEAT_TIP);
+
+beforeEach(async () => {
+  battle.acceptsConnections = true;
+  await resetGame(game);
+});
 
 describe("the times of the war", () => {
   it.each([
@@ -74,11 +105,10 @@ describe("the times of the war", () => {
     const before = GameDataGVG.convertTimeNode2ActTime(Preview)?.startTs ?? 0;
     device.shiftWallClock(1000 * TIME_ONE_WEEK_SEC);
     expect(GameDataGVG.convertTimeNode2ActTime(Preview)?.startTs).toBe(before + TIME_ONE_WEEK_SEC);
-    goToPhase(Signup);
-    getRoom().signUp(player.id);
   });
 
   it("announce the war during the sign-up, but not between the sign-up and the evening", async () => {
+    goToWar(Signup);
     const isReminded = () => GameDataGVG.tryToPopGvgTip();
     expect(await isReminded()).toBe(true);
     const promised = `${GameDataGVG.getGvgParamValue(GVGParamEnum.PVP_GAME_POP_WINDOW)}`.split(",");
@@ -96,7 +126,8 @@ describe("the times of the war", () => {
 
 describe("the connection to the battle", () => {
   it("opens with the first entry, and survives a quick exit and return", async () => {
-    goToPhase(Preview);
+    await leave();
+    goToWar(Preview);
     expect(await enter()).toHaveBeenCalledOnce();
     expect(GameDataGVG.getGuildRank()).toHaveLength(6);
     const connectionCount = battle.connections.length;
@@ -111,6 +142,8 @@ describe("the connection to the battle", () => {
   });
 
   it("lets the player in once it is restored", async () => {
+    await leave();
+    goToWar(Scuffle);
     battle.acceptsConnections = false;
     const entered = await enter();
     expect(entered).not.toHaveBeenCalled();
@@ -120,12 +153,14 @@ describe("the connection to the battle", () => {
   });
 
   it("requests a new ticket if the old one isn't valid any more", async () => {
+    await joinFight();
     Object.assign(GameDataGVG.visit, { _actorId: 5 });
     expect(await enter()).toHaveBeenCalledOnce();
   });
 
   it("is restored without a message after a restart of the server", async () => {
-    const tips = vi.spyOn(GF, "showTip");
+    await joinFight();
+    vi.spyOn(GF, "showTip");
     // An ID that the server issued before its restart.
     Object.assign(GameDataGVG.visit, { _actorId: 5 });
     warGame.services.disconnect();
@@ -135,24 +170,28 @@ describe("the connection to the battle", () => {
     await game.play(2);
     expect(battle.connections.length - before).toBe(1);
     expect(battle.connections.at(-1)?.isOpen).toBe(true);
-    expect(tips).not.toHaveBeenCalled();
+    expect(getWarTips()).toEqual([]);
   });
 
   it("refuses requests immediately while it is lost, so that no caller waits forever", async () => {
+    await joinFight();
     battle.acceptsConnections = false;
     battle.connections.at(-1)?.close();
     expect((await GameDataGVG.connection.sendRequest("GVGRank")).Code).toBe(CONNECTION_LOST);
     battle.acceptsConnections = true;
     await game.play(6);
     expect(battle.connections.at(-1)?.isOpen).toBe(true);
-    await leave();
   });
 });
 
 describe("on the map", () => {
-  beforeAll(() => goToPhase(Scuffle));
   beforeEach(async () => {
-    if (!GameDataGVG.getGvgMainData()) await enter();
+    await joinFight();
+    const { main } = getRoom().getCurrentWar() ?? {};
+    const army = main?.GVGPlayer.get(player.id);
+    const StayCityId = main?.GVGGuild.get(army?.GuildId ?? 0)?.HomeId;
+    Object.assign(army ?? {}, { State: GVGState.STAY, StateEndTime: 0, StayCityId });
+    battle.service.stepWar();
     Notifier.trigger(GameEventType.GVG_MAP_INITED);
     await game.play(0.2);
   });
@@ -325,24 +364,25 @@ describe("on the map", () => {
   it("a player whose connection was lost at the end sees the results", async () => {
     battle.acceptsConnections = false;
     battle.connections.at(-1)?.close();
-    const tips = vi.spyOn(GF, "showTip");
+    vi.spyOn(GF, "showTip");
     Object.assign(getRoom().getCurrentWar()?.main.GVGPlayer.get(player.id) ?? {}, { PlayerScore: 9999 });
     // The device is asleep until Monday.
     goToPhase(GVGEnd, 1.5 * TIME_ONE_DAY_SEC);
     battle.acceptsConnections = true;
     await game.play(8);
     expect(GameDataGVG.getGuildPlayerRank()[0].PlayerScore).toBe(9999);
-    expect(tips).not.toHaveBeenCalled();
+    expect(getWarTips()).toEqual([]);
   });
 
   it("a player who comes too late sees no message when the connection is lost", async () => {
     await leave();
+    goToPhase(GVGEnd, TIME_ONE_DAY_SEC);
     Object.assign(GameDataGVG.visit, { _actorId: 5, _url: "ws://late/gvg/" });
     expect(await enter()).not.toHaveBeenCalled();
-    const tips = vi.spyOn(GF, "showTip");
+    vi.spyOn(GF, "showTip");
     battle.connections.at(-1)?.close();
     await game.play(8);
-    expect(tips).not.toHaveBeenCalled();
+    expect(getWarTips()).toEqual([]);
   });
 });
 
@@ -409,23 +449,20 @@ it("a player whose connection was lost on the way to a past war isn't led to the
   };
   await leave();
   const entered = vi.fn();
-  goToPhase(Signup);
-  getRoom().signUp(player.id);
-  goToPhase(Preview);
+  goToWar(Preview);
   warGame.services.disconnect();
   void GameDataGVG.fetchEnterData(entered);
   await game.play(0.2);
   goToPhase(GVGEnd, TIME_ONE_DAY_SEC);
   await relogin();
-  goToPhase(Signup);
-  getRoom().signUp(player.id);
-  goToPhase(Preview);
+  goToWar(Preview);
   warGame.services.disconnect();
   await relogin();
   expect(entered).not.toHaveBeenCalled();
 });
 
 it("closing the map's window leaves the war, even if the connection is lost", async () => {
+  goToWar(Preview);
   for (const isOnline of [true, false]) {
     expect(await enter()).toHaveBeenCalledOnce();
     openWindow("gvg_window");
@@ -443,9 +480,7 @@ it("closing the map's window leaves the war, even if the connection is lost", as
 
 it("a player who was admitted but never opened the map is admitted to the next war", async () => {
   for (const _war of [1, 2]) {
-    goToPhase(Signup);
-    getRoom().signUp(player.id);
-    goToPhase(Preview);
+    goToWar(Preview);
     expect(await enter()).toHaveBeenCalledOnce();
   }
   await leave();

@@ -1,5 +1,5 @@
 import "#scripts/client_core/main";
-import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
+import { afterAll, beforeAll, beforeEach, describe, expect, it, onTestFinished, vi } from "vitest";
 import { game as engine } from "#engine/game";
 import type { Node } from "#engine/node";
 import { scheduler } from "#engine/scheduler";
@@ -41,7 +41,7 @@ import { speedUpMarch } from "#scripts/guild_war/hud/speed_up";
 import type { GuildGvgDetailsWindow } from "#scripts/guild_war/week/guild_gvg_details_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { getOrCreateStack } from "#server/game/bag";
-import { removeMember } from "#server/game/guild/guild_members";
+import { addMember, removeMember } from "#server/game/guild/guild_members";
 import { editGuild } from "#server/game/guild/guild_store";
 import { GEM_ID } from "#server/game/items";
 import { setArmyLineup } from "#server/gvg/war";
@@ -73,6 +73,14 @@ async function changeArmy(army: GameGVGPlayer, values: Partial<GameGVGPlayer>) {
   await game.play(0.3);
 }
 
+/** Begins the next week, signs the player's guild up for its war, and moves on to a phase. */
+async function startWar(phase: GVGTimeNodeType, secondsIntoPhase?: number) {
+  goToPhase(Signup, 0);
+  warGame.getRoom().signUp(warGame.player.id);
+  await warGame.waitForResponse(GuildManager.c2sGetMyGuildData());
+  goToPhase(phase, secondsIntoPhase);
+}
+
 async function openMap() {
   if (!GameDataGVG.getGvgMainData()) await warGame.openMap();
   // Remove all other armies, so that nobody disturbs the player.
@@ -97,6 +105,7 @@ beforeEach(() => resetGame(game));
 
 it("the hall leads to the sign-up, even on a device that was asleep when it began", async () => {
   const entrance = engine.scene.getComponentInChildren("GvgEntrance") as GvgEntrance;
+  await startWar(Signup);
   device.shiftWallClock(-2 * TIME_ONE_HOUR_MSEC);
   await game.play(1.2);
   Notifier.trigger(GameEventType.GUILD_ID_UPDATE);
@@ -108,8 +117,8 @@ it("the hall leads to the sign-up, even on a device that was asleep when it bega
 });
 
 it("before the war, players who have signed up are notified, and can look at the map", async () => {
-  const visits = GameDataGVG.enterGvgCount;
-  goToPhase(Preview, -2);
+  await startWar(Preview, -2);
+  GameDataGVG.enterGvgCount = 0;
   await game.play(1);
   expect(isLit(RedDotKey.GuildGvg)).toBe(false);
   await game.play(2.5);
@@ -123,13 +132,16 @@ it("before the war, players who have signed up are notified, and can look at the
   offer.popCallback();
   (await game.findWindow<GvgPopWindow>("gvg_pop_window")).close();
   await openMap();
-  expect(GameDataGVG.enterGvgCount).toEqual(visits + 1);
+  expect(GameDataGVG.enterGvgCount).toBe(1);
   expect(isLit(RedDotKey.GuildGvg)).toBe(false);
   const { ranksButton, rebirthButton, reportsButton, setLineUp, relive } = getHud();
   expect([ranksButton, rebirthButton, reportsButton, setLineUp, relive].map(({ active }) => active)).toEqual(
     Array(5).fill(false),
   );
   const getMapWidth = () => (GVGUtil.map ? GVGUtil.map.maxX - GVGUtil.map.minX : 0);
+  // Leave the home, because it may be so close to the edge that a wide screen can't center it.
+  GVGUtil.map?.lookAt({ px: 2000, py: 2000 });
+  await game.play(0.6);
   const before = getMapWidth();
   const getCenterX = () => (GVGUtil.map ? GVGUtil.map.minX + before / 2 : 0);
   const position = getCenterX();
@@ -167,6 +179,7 @@ it("before the war, players who have signed up are notified, and can look at the
 });
 
 it("a player can enter even if the client hasn't received the guild's data yet", async () => {
+  await startWar(Preview);
   Object.assign(GuildManager, { guild: undefined });
   const details = await game.openWindow<GuildGvgDetailsWindow>("guild_gvg_details_window");
   await game.tapAndWait(findNodeAt(details, "bg.btm.btn_enter"));
@@ -175,7 +188,7 @@ it("a player can enter even if the client hasn't received the guild's data yet",
 });
 
 describe("in the war", () => {
-  beforeAll(() => goToPhase(Scuffle));
+  beforeAll(() => startWar(Scuffle));
   beforeEach(openMap);
 
   it("a team marches where the player has sent it, on time and along its road", async () => {
@@ -415,29 +428,31 @@ describe("in the war", () => {
     await game.findWindow("gvg_window");
     expect(GVGUtil.map).toBeDefined();
   });
+});
 
-  it("each announcement of the end shows the results, and closing the ranking leaves the war", async () => {
-    goToPhase(GVGEnd);
-    warGame.battle.service.stepWar();
-    await game.play(0.5);
-    const settlement = await game.findWindow<GvgSettlementWindow>("gvg_settlement_window");
-    expect(settlement.best[0].scoreLabel.text).not.toBe("");
-    settlement.close();
-    await game.play(0.5);
-    Notifier.trigger(GameEventType.GVG_ACT_TIME_UPDATE);
-    const again = await game.findWindow<GvgSettlementWindow>("gvg_settlement_window");
-    again.onClickRank();
-    const ranks = await game.findWindow<GvgRankWindow>("gvg_rank_window");
-    expect(ranks.list.getCellDatalist()).toHaveLength(6);
-    ranks.onClickClose();
-    await game.play(0.5);
-    expect(GameDataGVG.getGvgMainData()).toBeUndefined();
-    expect(ViewFactory.findWindow("gvg_window")).toEqual([]);
-  });
+it("each announcement of the end shows the results, and closing the ranking leaves the war", async () => {
+  await startWar(Scuffle);
+  await openMap();
+  goToPhase(GVGEnd);
+  warGame.battle.service.stepWar();
+  await game.play(0.5);
+  const settlement = await game.findWindow<GvgSettlementWindow>("gvg_settlement_window");
+  expect(settlement.best[0].scoreLabel.text).not.toBe("");
+  settlement.close();
+  await game.play(0.5);
+  Notifier.trigger(GameEventType.GVG_ACT_TIME_UPDATE);
+  const again = await game.findWindow<GvgSettlementWindow>("gvg_settlement_window");
+  again.onClickRank();
+  const ranks = await game.findWindow<GvgRankWindow>("gvg_rank_window");
+  expect(ranks.list.getCellDatalist()).toHaveLength(6);
+  ranks.onClickClose();
+  await game.play(0.5);
+  expect(GameDataGVG.getGvgMainData()).toBeUndefined();
+  expect(ViewFactory.findWindow("gvg_window")).toEqual([]);
 });
 
 it("the window that leads to the map closes when the war ends", async () => {
-  goToPhase(GVGEnd, -4);
+  await startWar(GVGEnd, -4);
   const details = await game.openWindow<GuildGvgDetailsWindow>("guild_gvg_details_window");
   await game.play(1);
   expect(details.isShow).toBe(true);
@@ -488,15 +503,17 @@ it("the guild's page opens the sign-up once for each war, and not for a player w
 });
 
 it("a player who loses the guild during the war stays on the map", async () => {
-  const { player, getRoom, services } = warGame;
+  const { player, services } = warGame;
   Jump.to(JumpTarget.GuildView);
-  goToPhase(Signup);
-  getRoom().signUp(player.id);
-  goToPhase(Scuffle);
+  await startWar(Scuffle);
   await openMap();
   const tip = vi.spyOn(GF, "showTip");
   const guild = editGuild(services.players, player.record.GuildManager.GuildId);
   if (guild) removeMember(services.players, guild, player.id);
+  onTestFinished(() => {
+    if (guild) addMember(services.players, guild, player.id);
+    services.service.deliver();
+  });
   services.service.deliver();
   await game.waitUntil(() => tip.mock.lastCall);
   await game.play(0.5);

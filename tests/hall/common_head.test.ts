@@ -16,11 +16,9 @@ async function open() {
   const game = await openGame();
   const parent = game.roots.window.addChild(new Node("somebody"));
   const show = async (params: object) => {
-    const shown = new Promise<CommonHead>((callback) => {
-      CommonHead.createHead({ parent, callback, ...params });
-    });
-    await game.waitUntil(() => parent.children.length);
-    return shown;
+    const heads: CommonHead[] = [];
+    CommonHead.createHead({ parent, callback: (head) => void heads.push(head), ...params });
+    return game.waitUntil(() => heads[0]);
   };
   /** Returns the visible images, which are the face and its frame. */
   const getVisibleImages = async () => {

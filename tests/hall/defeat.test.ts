@@ -243,7 +243,7 @@ it("shows a defeated player the free blessings first, until they are claimed", a
 });
 
 it("gives no hints about the battlefield while a page is loading", async () => {
-  await openHall();
+  const hall = await openHall();
   GuideManager.skipGudie();
   const proxy = { getMainComp: () => undefined } as ReturnType<typeof GameViewFactory.findView>[number];
   const findView = vi.spyOn(GameViewFactory, "findView").mockReturnValue([proxy]);
@@ -252,6 +252,9 @@ it("gives no hints about the battlefield while a page is loading", async () => {
   findView.mockReturnValue([]);
   GuideManager.forceStep(-3);
   expect(GuideManager.current?.id).toBe(-3);
+  // End the hint when it is shown. Otherwise it would still be there in the next test.
+  await hall.play(0.5);
+  GuideManager.skipGudie();
 });
 
 it("covers the battlefield until the hero of the next fight has entered", async () => {

@@ -3,6 +3,7 @@ import type { Node } from "#engine/node";
 import { touches } from "#engine/touch";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 import { bus } from "#scripts/client_core/modules/business";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { getPlayerProp } from "#scripts/entity/player_props";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -28,6 +29,8 @@ const countCoins = () => GameDataPlayer.getCoinShowItemCount();
 
 async function open(coinCount: number) {
   hall = await openHall({ coins: coinCount });
+  // Disable the tutorial, which would catch the taps.
+  SystemInfo.guideOpen = 0;
 }
 
 /** Holds a button for this many seconds. Returns the requests that were sent on release. */

@@ -40,6 +40,7 @@ const {
 const HERO_ID = 19010001;
 /** Daily quest that counts won dungeons of any kind. */
 const DUNGEON_QUEST_ID = 51001006;
+const MOUNT_AD_ID = 108;
 
 let game: OpenGame;
 let services: RealServices;
@@ -94,6 +95,8 @@ describe("the journey", () => {
     record.DungeonMgr.Records.add(JOURNEY, 3);
     await setTickets(2);
     const gems = countItem(record, GEM_ID);
+    const quest = record.GameSimpleTaskManager.get(DUNGEON_QUEST_ID);
+    Object.assign(quest ?? {}, { count: 0 });
     const window = await game.openWindow<TianGongMainWindow>("tiangong_main_window");
     expect(getTextAt(window, "btm.enter:but.face.cost.count:lab")).toBe("2/50");
     game.tap(window.lineupButton.node);
@@ -125,12 +128,13 @@ describe("the journey", () => {
     expect(offer.mock.calls).toEqual([[20]]);
     // The second tap didn't cost a ticket.
     expect(countItem(record, JOURNEY_TICKET_ID)).toBe(1);
-    expect(record.GameSimpleTaskManager.get(DUNGEON_QUEST_ID)?.count).toBe(1);
+    expect(quest?.count).toBe(1);
     await game.waitUntil(isOnMainLine);
     expect(view.isShow).toBe(false);
   });
 
   it("returns to the main line after a skipped defeat, and can replay the fight", async () => {
+    record.DungeonMgr.Records.add(JOURNEY, 4);
     await setTickets(1);
     void journey.requestFightRecord();
     const skip = async () => {
@@ -211,6 +215,9 @@ describe("the journey", () => {
 });
 
 describe("the mount trial", () => {
+  // Make the day's ad available again.
+  beforeEach(() => record.ADSManager.ADSInfos.remove(MOUNT_AD_ID));
+
   const open = (selectedLv?: number) =>
     game.openWindow<MountDetailWindow>("mount_detail_window", { id: MOUNT_TRIAL, selectedLv });
   const enter = ({ goButton }: MountDetailWindow) => game.tap(goButton);
@@ -222,6 +229,7 @@ describe("the mount trial", () => {
   }, async () => {
     record.DungeonMgr.Records.add(MOUNT_TRIAL, 5);
     record.DungeonMgr.MaxRecords.add(MOUNT_TRIAL, 4);
+    getOrCreateStack(record, MOUNT_FEED_ID).Count = 0;
     await setTickets(1);
     const window = await open(4);
     expect(getTextAt(window, "windowNode.c_content.progress.count:lab")).toBe("1/1");
@@ -245,6 +253,8 @@ describe("the mount trial", () => {
   });
 
   it("can be paid with an ad, and shows the same level after a defeat", { timeout: 60_000 }, async () => {
+    record.DungeonMgr.Records.add(MOUNT_TRIAL, 6);
+    await setTickets(0);
     const window = await open();
     game.tap(window.videoButton);
     const view = await waitForFightView<FightMountView>("fight_mount_view");
@@ -252,7 +262,7 @@ describe("the mount trial", () => {
     const reopenedWindow = await game.findWindow<MountDetailWindow>("mount_detail_window");
     expect(reopenedWindow.levelLabel.text).toBe("6");
     expect(countItem(record, TRIAL_TICKET_ID)).toBe(0);
-    expect(record.ADSManager.ADSInfos.get(108)?.DayTimes).toBe(1);
+    expect(record.ADSManager.ADSInfos.get(MOUNT_AD_ID)?.DayTimes).toBe(1);
     await game.waitUntil(isOnMainLine);
   });
 });

@@ -86,7 +86,9 @@ beforeEach(async () => {
   Object.assign(SystemInfo, { androidManifestUrl: ADDRESS, loadRemoteManifest: true, version: "v3.2.90" });
   vi.clearAllMocks();
 });
-afterEach(() => {
+afterEach(async () => {
+  // Wait for the restart after an update, which the next test would count.
+  await game.play(2);
   vi.unstubAllGlobals();
   vi.restoreAllMocks();
 });

@@ -17,6 +17,8 @@ import { type OpenGame, openGame } from "../support/open_game";
 let game: OpenGame;
 beforeEach(async () => {
   game = await openGame();
+  // The operators' daily notice hasn't been shown yet.
+  core.Storage.setItem("myFirstLoginToday", -1);
 });
 afterEach(async () => {
   core.UserInfo.userId = 0;
@@ -136,6 +138,8 @@ describe("notices", () => {
     Launcher.checkNotice(goOn, {});
     Launcher.checkNotice(goOn);
     expect(goOn).toHaveBeenCalledTimes(3);
+    Launcher.onStopGame({ title: "i18n_3", desc: "once" });
+    await closeNotices();
     Launcher.onStopGame({ title: "i18n_3", desc: "again" });
     expect(isNoticeOpen()).toBe(false);
   });

@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import type { Node } from "#engine/node";
 import { core } from "#scripts/client_core/modules/core_module";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameMail } from "#scripts/entity/mail_records";
@@ -67,6 +68,8 @@ const takeRequests = (name: Parameters<OpenHall["takeRequests"]>[0]) =>
 
 beforeEach(async () => {
   hall = await openHall();
+  // Disable the tutorial, which would catch the taps.
+  SystemInfo.guideOpen = 0;
 });
 
 it("shows the buttons and rewards of each kind of mail", async () => {

@@ -1,5 +1,5 @@
 import "#scripts/client_core/main";
-import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { beforeAll, beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import { clock } from "#engine/clock";
 import { core } from "#scripts/client_core/modules/core_module";
 import { HTTP } from "#scripts/client_core/network/http";
@@ -9,6 +9,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import type { MineRegionRank } from "#scripts/mine/mine_region_rank";
 import { MineRegionRankData } from "#scripts/mine/mine_region_rank_data";
 import { formatNumeral } from "#scripts/mine/numeral_word";
+import { unopenedBoxes } from "#scripts/rewards/unopened_boxes";
 import { sumRewards } from "#server/game/bag";
 import { parseDateMs } from "#server/game/days";
 import { countDugBlocks, onNewDay } from "#server/game/mine/mine_region";
@@ -26,9 +27,11 @@ let game: OpenGame;
 let player: Player;
 let services: RealServices;
 
+const setTime = (time: string) => device.shiftWallClock(parseDateMs(time) - clock.now());
+
 beforeAll(async () => {
   game = await openGame();
-  device.shiftWallClock(parseDateMs("2026-12-03 10:00:00") - clock.now());
+  setTime("2026-12-03 10:00:00");
   ({ player, services } = await playUnlockedGame(game));
   Object.assign(player.record.MineManager, { Deep: 200, DeepEnd: 250 });
   sendRequest(player, "Up_Load_City", { City: HOME_LAND_ID });
@@ -36,7 +39,16 @@ beforeAll(async () => {
   await game.play(3);
 }, 60_000);
 
-beforeEach(() => resetGame(game));
+/** Begins each test before the player has dug. */
+beforeEach(async () => {
+  const { RegionMgr } = player.record;
+  Object.assign(RegionMgr, { MineCount: 0, DayMineCount: 0 });
+  RegionMgr.PersonStatus.clear();
+  services.service.deliver();
+  await resetGame(game);
+  // A new day brings boxes, which would open after the rewards.
+  vi.spyOn(unopenedBoxes, "offerNextBox").mockReturnValue();
+});
 
 it("finds the player's home region from their location", async () => {
   const findRegionId = async (homeLand: object) => {
@@ -101,15 +113,22 @@ it("rewards sharing once a day", async () => {
 
 it("ends, mails unclaimed rewards, and restarts every four weeks", async () => {
   const { RegionMgr, MailMgr } = player.record;
-  const setTime = async (time: string) => {
-    device.shiftWallClock(parseDateMs(time) - clock.now());
+  const playAt = async (time: string) => {
+    setTime(time);
     services.service.settleOnlinePlayers();
     await game.play(1);
   };
+  onTestFinished(async () => {
+    // The server refuses requests for a while after the restart.
+    setTime("2026-12-28 10:00:00");
+    await resetGame(game);
+    // Wait until the new day's offers have opened. `resetGame` closes them before the next test.
+    await game.play(3);
+  });
   // Version 0 stands for the first run.
   expect(RegionMgr.Version).toBe(0);
-  expect(RegionMgr.MineCount).toBe(45);
-  countDugBlocks(player, 10);
+  countDugBlocks(player, 55);
+  expect(sendRequest(player, "Get_Rank_Mine_Reward", { ID: 1 }).Code).toBe(0);
   services.service.deliver();
   await game.play(0.2);
   const time = MineRegionRankData.getActivityTime()?.getTimeCmpInfo();
@@ -117,7 +136,7 @@ it("ends, mails unclaimed rewards, and restarts every four weeks", async () => {
   expect(Number(time?.leftTime)).toBeLessThan(4 * 86_400);
   const window = await game.openWindow<MineRegionRank>("mine_region_rank");
   await game.waitUntil(() => window.historyCountry > 1000);
-  await setTime("2026-12-07 04:00:10");
+  await playAt("2026-12-07 04:00:10");
   expect(window.leftTime.text).toBe("0");
   expect(MineRegionRankData.isOpen()).toBe(false);
   // The unclaimed rewards: those of the player's second milestone, and of all milestones that the regions
@@ -137,7 +156,7 @@ it("ends, mails unclaimed rewards, and restarts every four weeks", async () => {
   );
   expect(mails).toContainEqual(items);
 
-  await setTime("2026-12-28 04:00:10");
+  await playAt("2026-12-28 04:00:10");
   expect(window.historyCountry).toBeLessThan(1000);
   expect(RegionMgr.MineCount).toBe(0);
   expect(RegionMgr.PersonStatus.size).toBe(0);

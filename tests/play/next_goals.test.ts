@@ -1,5 +1,5 @@
 import { readFileSync } from "node:fs";
-import { afterAll, expect, it } from "vitest";
+import { afterEach, beforeEach, expect, it } from "vitest";
 import { installFakeClock } from "#engine/clock";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { BOSS_TICKET_ID } from "#scripts/game_data/rules/guild_rules";
@@ -46,8 +46,11 @@ const mainQuests = Object.values(TaskConfigData.getAll()).filter(({ ID }) => Tas
 const lastQuest = mainQuests[mainQuests.length - 1].ID;
 const FIRST_VETERAN_QUEST = TaskPoolConfigData.getField(3, "argument_1") as number;
 
-const time = installFakeClock();
-afterAll(time.restore);
+let time: ReturnType<typeof installFakeClock>;
+beforeEach(() => {
+  time = installFakeClock();
+});
+afterEach(() => time.restore());
 
 /** Returns the level on the main line, which has a hundred levels per difficulty. */
 function getLevel(progress: number) {

@@ -135,9 +135,9 @@ it.each([
   // Let time pass while the scripts are loading, instead of stopping the clock.
   if (first === resolveLate) vi.spyOn(assets, "isLoading", "get").mockReturnValue(false);
   unloadScreens(first);
-  // If the scripts are late, the game gives up on the page twice before it has loaded, so the player needs
-  // three taps.
-  for (let tap = 0; tap < taps; tap++) {
+  // If the scripts are late, the game gives up on the page once or twice before it has loaded, so the player
+  // needs up to three taps. Another tap would close the page.
+  for (let tap = 0; tap < taps && !findMax(); tap++) {
     openShop();
     await game.play(LATE_SECONDS + 1);
   }
@@ -149,4 +149,6 @@ it.each([
     expect(GameDataPlayer.getItemCount(GEM_ID)).toBe(gemsLeft);
     window.close();
   }
+  // Let the remaining scripts arrive. Other tests stop the clock while anything is loading.
+  await game.play(LATE_SECONDS + 1);
 });

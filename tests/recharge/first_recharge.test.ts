@@ -12,6 +12,7 @@ import { TIME_ONE_DAY_MSEC, TIME_ONE_DAY_SEC } from "#scripts/client_core/time/t
 import { GameDataPopWinds } from "#scripts/commons/hall/gamedata_pop_winds";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { gamedata_first_multi_recharge as Tiers } from "#scripts/commons/shop/gamedata_first_multi_recharge";
+import { ShopData } from "#scripts/commons/shop/shop_data";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -57,7 +58,19 @@ beforeEach(() => {
   // Another test covers packs whose contents the player chooses.
   vi.spyOn(unopenedBoxes, "offerNextBox").mockReturnValue();
   vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
+  Tiers.index = 0;
+  // Undo changes that the last test has made only in the client.
+  const clientRecord = GameDataPlayer.getGamePlayer();
+  clientRecord.MaxProgress = record.MaxProgress;
+  clientRecord.timeManger.CreateTime = record.timeManger.CreateTime;
+  Notifier.trigger(GameEventType.FIRST_RECHARGE_ENTRANCE);
 });
+
+/** Shows the client a player who has just unlocked the second tier. Returns the mock of their purchases. */
+function unlockSecondTier() {
+  GameDataPlayer.getGamePlayer().MaxProgress = 220103105;
+  return vi.spyOn(ShopData, "getProductBuyCount").mockReturnValue(0);
+}
 
 async function setProgress(stage: number) {
   record.MaxProgress = stage;
@@ -123,8 +136,8 @@ it("leads from the first tier to the pack after the last one", async () => {
   await game.play(0.2);
   expect(isLit("MultiCanGetAndNewTog")).toBe(false);
 
-  // The next day's reward arrives while the window is open.
-  game.clock.advance(TIME_ONE_DAY_MSEC);
+  // The next day's reward arrives while the window is open, three seconds late by the slow clock.
+  game.clock.advance(TIME_ONE_DAY_MSEC + 3000);
   await game.play(2);
   expect(getTabBadges()).toEqual([true, false]);
   expect(isLit("MultiCanGetAndNewTog")).toBe(true);
@@ -167,21 +180,19 @@ it("leads from the first tier to the pack after the last one", async () => {
 }, 60_000);
 
 it("opens on the tier that a victory has unlocked", () => {
-  const canBuy = vi.spyOn(GameDataPlayer.getGamePlayer().ProductMgr, "get").mockReturnValue(undefined);
+  const countPurchases = unlockSecondTier();
   expect(Tiers.checkPopWindow(220103105)).toBe(false);
   expect(Tiers.checkPopWindow(220103104, true)).toBe(false);
   expect(Tiers.index).toBe(0);
-  GameDataPlayer.getGamePlayer().MaxProgress = 220103105;
   expect(Tiers.checkPopWindow(220103105, true)).toBe(true);
   expect(Tiers.index).toBe(1);
-  canBuy.mockRestore();
+  countPurchases.mockReturnValue(1);
   expect(Tiers.checkPopWindow(220103105, true)).toBe(false);
-  Tiers.index = 0;
 });
 
 it("offers a tier after the victory that unlocks it", () => {
   vi.spyOn(Tiers, "canShowEntrance").mockReturnValue(true);
-  vi.spyOn(GameDataPlayer.getGamePlayer().ProductMgr, "get").mockReturnValue(undefined);
+  unlockSecondTier();
   const queueOffer = vi.spyOn(GameDataPopWinds, "queueOffer").mockReturnValue();
   for (const [reason, ID] of [
     [EndReason.Lose, 220103105],
@@ -190,7 +201,6 @@ it("offers a tier after the victory that unlocks it", () => {
   ])
     Notifier.trigger(GameEventType.GAME_FIGHT_END, reason as never, { ID } as never);
   expect(queueOffer).toHaveBeenCalledExactlyOnceWith(Tiers.showPopup);
-  Tiers.index = 0;
 });
 
 it("unlocks the single pack by the account's A/B test group", () => {

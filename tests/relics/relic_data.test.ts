@@ -2,7 +2,7 @@ import { beforeEach, expect, it } from "vitest";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
+import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -70,8 +70,7 @@ it("adds up the relics' bonuses, and reports whether relics can be found or equi
 
 it("unlocks one type per day at midnight, but only on newer servers", async () => {
   const { player } = game;
-  const midnight = ServerTime.getCurDayStartTime().sec;
-  player.UgcManager.serverOpenTime = (midnight + 10 * TIME_ONE_HOUR_SEC) * 1000;
+  player.UgcManager.serverOpenTime = ServerTime.getServerTimeMS();
   player.ServerId = NEW_SERVER - 1;
   addRelics(3);
   await game.logIn(player);
@@ -82,6 +81,7 @@ it("unlocks one type per day at midnight, but only on newer servers", async () =
   await game.logIn(player);
   expect(PersonalRemains.isOpen()).toBe(true);
   expect(PersonalRemains.getUnlockIds()).toEqual([1]);
+  const midnight = ServerTime.getCurDayStartTime().sec;
   expect(PersonalRemains.getOpenTime(2)).toBe(midnight + TIME_ONE_DAY_SEC);
   // The fifth relic belongs to the second type; after the last relic there is no wait.
   const waits: number[] = [];

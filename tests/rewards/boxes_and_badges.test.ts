@@ -1,4 +1,4 @@
-import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import { ActivityPreviewCell } from "#scripts/calendar/activity_preview_cell";
 import { ActivityPreviewData } from "#scripts/calendar/activity_preview_data";
@@ -43,7 +43,12 @@ beforeAll(async () => {
   ({ services, player } = await playUnlockedGame(game));
 }, 60_000);
 
-beforeEach(() => resetGame(game));
+beforeEach(async () => {
+  // Take the boxes that other tests have left, because they would be offered first.
+  for (const { id } of unopenedBoxes.getAll()) getOrCreateStack(player.record, id).Count = 0;
+  services.service.deliver();
+  await resetGame(game);
+});
 
 const badges = RedDotSystem.getInstance();
 
@@ -126,143 +131,146 @@ it("shows every item of a daily gift in the calendar", async () => {
   Object.assign(row, { DailyReward });
 });
 
-it("lets the player open every box in their bag", async () => {
-  const { record } = player;
-  const boxes = Object.values(ConfigLoad.BoxConfigData.getAll());
-  give(
-    record,
-    boxes.map(({ ID }) => ({ itemId: ID, count: 1 })),
-  );
-  services.service.deliver();
-  await game.play(0.5);
-  const getOwnedBoxIds = () => boxes.filter(({ ID }) => countItem(record, ID) > 0).map(({ ID }) => ID);
-  expect(getOwnedBoxIds().length).toBeGreaterThan(5);
-  expect(unopenedBoxes.getAll().map(({ id }) => id)).toEqual(getOwnedBoxIds());
-
-  // The first box is offered when the player has seen the rewards. If it is postponed, the next one follows.
-  const [first, second] = getOwnedBoxIds();
-  const findChoiceWindow = () =>
-    game.findWindow<BaseWindow & { showParam: { boxCfg: { ID: number } } }>("select_reward_window");
-  (await game.openWindow<BaseWindow>("reward_show_window", { rewards: [{ item: first, count: 1 }] })).close();
-  const postponedWindow = await findChoiceWindow();
-  expect(postponedWindow.showParam.boxCfg.ID).toBe(first);
-  await game.tapAndWait(postponedWindow.node.find("windowNode.cancel_btn"));
-  expect(postponedWindow.isShow, "a second tap does not close the window").toBe(true);
-  const tips = vi.spyOn(GF, "showTip");
-  game.tap(postponedWindow.node.find("windowNode.cancel_btn") as Node);
-  await game.waitUntil(() => !postponedWindow.isShow);
-  expect(tips, "the player learns that the box isn't lost").toHaveBeenCalledWith("i18n_12455");
-  // A lost connection is no reason to offer the postponed box again.
-  services.disconnect();
-  await game.play(4);
-  services.reconnect();
-  await game.play(1);
-  (await game.openWindow<BaseWindow>("reward_show_window", { rewards: [] })).close();
-  const choiceWindow = await findChoiceWindow();
-  expect(choiceWindow.showParam.boxCfg.ID).toBe(second);
-  await game.play(0.5);
-  await services.delayResponses(async () => {
-    game.tap(choiceWindow.node.find("windowNode.sure_btn") as Node);
-    await game.play(1);
-    expect(mustPopupWait("greeting"), "popups wait for the rewards").toBe(true);
-  });
-  await game.waitUntil(() => countItem(record, second) === 0);
-  (await game.findWindow<BaseWindow>("reward_show_window")).close();
-  (await findChoiceWindow()).close();
-  await game.play(0.5);
-  closeAllWindows();
-  Notifier.trigger(FrameEvent.TIME_ZERO);
-  (await game.openWindow<BaseWindow>("reward_show_window", { rewards: [] })).close();
-  const nextDay = await findChoiceWindow();
-  expect(nextDay.showParam.boxCfg.ID).toBe(first);
-  nextDay.close();
-
-  // Of many boxes, the player can open any number in one go.
-  const [manyBoxesId] = getOwnedBoxIds();
-  for (const { id } of unopenedBoxes.getAll())
-    getOrCreateStack(record, id).Count = id === manyBoxesId ? 20 : 0;
-  services.service.deliver();
-  await game.play(0.2);
-  (await game.openWindow<BaseWindow>("treasury_show_reward_window", { rewards: [] })).close();
-  const { node: boxesWindow } = await game.findWindow("open_boxes_window");
-  await game.play(0.5);
-  game.tap(boxesWindow.find("windowNode.less") as Node);
-  await game.play(0.5);
-  game.tap(boxesWindow.find("windowNode.sure_btn") as Node);
-  await game.play(0.5);
-  expect(countItem(record, manyBoxesId), "no box is opened without a choice").toBe(20);
-  game.tap(boxesWindow.find("windowNode.ScrollView.view.content")?.children[0] as Node);
-  game.tap(boxesWindow.find("windowNode.sure_btn") as Node);
-  // Boxes that are being opened aren't offered again in the meantime.
-  unopenedBoxes.offerNextBox();
-  await game.waitUntil(() => countItem(record, manyBoxesId) === 1);
-  expect(ViewFactory.findView("open_boxes_window").filter(({ active }) => active)).toEqual([]);
-  (await game.findWindow<BaseWindow>("reward_show_window")).close();
-  await findChoiceWindow();
-  closeAllWindows();
-
-  for (const id of getOwnedBoxIds())
-    for (const itemId of GameDataGoods.getOptionBoxRewards(id)) {
-      getOrCreateStack(record, id).Count = 1;
-      const { Code: code } = sendRequest(player, "OpenItemBox", { boxId: id, count: 1, itemId });
-      expect(code, `item ${itemId} of box ${id}`).toBe(Code.Ok);
-    }
-  expect(getOwnedBoxIds()).toEqual([]);
-});
-
-it("asks again after the reconnection if the choice was lost with the connection", async () => {
-  for (const { id } of unopenedBoxes.getAll()) getOrCreateStack(player.record, id).Count = 0;
-  getOrCreateStack(player.record, CHOICE_BOX_ID).Count = 1;
-  services.service.deliver();
-  await game.play(0.2);
-  (await game.openWindow<BaseWindow>("reward_show_window", { rewards: [] })).close();
-  const choose = async () => {
-    const { node } = await game.findWindow("select_reward_window");
+describe("boxes with a choice", { shuffle: false }, () => {
+  it("lets the player open every box in their bag", async () => {
+    const { record } = player;
+    const boxes = Object.values(ConfigLoad.BoxConfigData.getAll());
+    give(
+      record,
+      boxes.map(({ ID }) => ({ itemId: ID, count: 1 })),
+    );
+    services.service.deliver();
     await game.play(0.5);
-    game.tap(node.find("windowNode.sure_btn") as Node);
-    await game.waitUntil(() => !node.activeInHierarchy);
-  };
-  const sending = vi.spyOn(core.TCP, "sendMsg").mockReturnValue();
-  await choose();
-  services.disconnect();
-  sending.mockRestore();
-  await game.play(2);
-  services.reconnect();
-  await choose();
-  (await game.findWindow<BaseWindow>("reward_show_window")).close();
-  expect(countItem(player.record, CHOICE_BOX_ID)).toBe(0);
-});
+    const getOwnedBoxIds = () => boxes.filter(({ ID }) => countItem(record, ID) > 0).map(({ ID }) => ID);
+    expect(getOwnedBoxIds().length).toBeGreaterThan(5);
+    expect(unopenedBoxes.getAll().map(({ id }) => id)).toEqual(getOwnedBoxIds());
 
-it("preselects the first item of a box, and gives gems for items that the player already owns", async () => {
-  const { record } = player;
-  const costumes = GameDataGoods.getOptionBoxRewards(CHOICE_BOX_ID);
-  const open = async (boxes: number, ...ids: number[]) => {
-    for (const id of costumes) record.BagManager.remove(id);
-    for (const id of ids) getOrCreateStack(record, id).Count = 1;
-    getOrCreateStack(record, CHOICE_BOX_ID).Count = boxes;
+    // The first box is offered when the player has seen the rewards. If it is postponed, the next one follows.
+    const [first, second] = getOwnedBoxIds();
+    const findChoiceWindow = () =>
+      game.findWindow<BaseWindow & { showParam: { boxCfg: { ID: number } } }>("select_reward_window");
+    (
+      await game.openWindow<BaseWindow>("reward_show_window", { rewards: [{ item: first, count: 1 }] })
+    ).close();
+    const postponedWindow = await findChoiceWindow();
+    expect(postponedWindow.showParam.boxCfg.ID).toBe(first);
+    await game.tapAndWait(postponedWindow.node.find("windowNode.cancel_btn"));
+    expect(postponedWindow.isShow, "a second tap does not close the window").toBe(true);
+    const tips = vi.spyOn(GF, "showTip");
+    game.tap(postponedWindow.node.find("windowNode.cancel_btn") as Node);
+    await game.waitUntil(() => !postponedWindow.isShow);
+    expect(tips, "the player learns that the box isn't lost").toHaveBeenCalledWith("i18n_12455");
+    // A lost connection is no reason to offer the postponed box again.
+    services.disconnect();
+    await game.play(4);
+    services.reconnect();
+    await game.play(1);
+    (await game.openWindow<BaseWindow>("reward_show_window", { rewards: [] })).close();
+    const choiceWindow = await findChoiceWindow();
+    expect(choiceWindow.showParam.boxCfg.ID).toBe(second);
+    await game.play(0.5);
+    await services.delayResponses(async () => {
+      game.tap(choiceWindow.node.find("windowNode.sure_btn") as Node);
+      await game.play(1);
+      expect(mustPopupWait("greeting"), "popups wait for the rewards").toBe(true);
+    });
+    await game.waitUntil(() => countItem(record, second) === 0);
+    (await game.findWindow<BaseWindow>("reward_show_window")).close();
+    (await findChoiceWindow()).close();
+    await game.play(0.5);
+    closeAllWindows();
+    Notifier.trigger(FrameEvent.TIME_ZERO);
+    (await game.openWindow<BaseWindow>("reward_show_window", { rewards: [] })).close();
+    const nextDay = await findChoiceWindow();
+    expect(nextDay.showParam.boxCfg.ID).toBe(first);
+    nextDay.close();
+
+    // Of many boxes, the player can open any number in one go.
+    const [manyBoxesId] = getOwnedBoxIds();
+    for (const { id } of unopenedBoxes.getAll())
+      getOrCreateStack(record, id).Count = id === manyBoxesId ? 20 : 0;
+    services.service.deliver();
+    await game.play(0.2);
+    (await game.openWindow<BaseWindow>("treasury_show_reward_window", { rewards: [] })).close();
+    const { node: boxesWindow } = await game.findWindow("open_boxes_window");
+    await game.play(0.5);
+    game.tap(boxesWindow.find("windowNode.less") as Node);
+    await game.play(0.5);
+    game.tap(boxesWindow.find("windowNode.sure_btn") as Node);
+    await game.play(0.5);
+    expect(countItem(record, manyBoxesId), "no box is opened without a choice").toBe(20);
+    game.tap(boxesWindow.find("windowNode.ScrollView.view.content")?.children[0] as Node);
+    game.tap(boxesWindow.find("windowNode.sure_btn") as Node);
+    // Boxes that are being opened aren't offered again in the meantime.
+    unopenedBoxes.offerNextBox();
+    await game.waitUntil(() => countItem(record, manyBoxesId) === 1);
+    expect(ViewFactory.findView("open_boxes_window").filter(({ active }) => active)).toEqual([]);
+    (await game.findWindow<BaseWindow>("reward_show_window")).close();
+    await findChoiceWindow();
+    closeAllWindows();
+
+    for (const id of getOwnedBoxIds())
+      for (const itemId of GameDataGoods.getOptionBoxRewards(id)) {
+        getOrCreateStack(record, id).Count = 1;
+        const { Code: code } = sendRequest(player, "OpenItemBox", { boxId: id, count: 1, itemId });
+        expect(code, `item ${itemId} of box ${id}`).toBe(Code.Ok);
+      }
+    expect(getOwnedBoxIds()).toEqual([]);
+  });
+
+  it("asks again after the reconnection if the choice was lost with the connection", async () => {
+    getOrCreateStack(player.record, CHOICE_BOX_ID).Count = 1;
     services.service.deliver();
     await game.play(0.2);
     (await game.openWindow<BaseWindow>("reward_show_window", { rewards: [] })).close();
-    const { node } = await game.findWindow("select_reward_window");
-    await game.play(0.5);
-    const cells = node.find("windowNode.ScrollView.view.content")?.children ?? [];
-    const getLitCells = (name: string) =>
-      cells.flatMap((cell, index) => (cell.find(name)?.active ? index : []));
-    return { getLitCells, confirm: () => game.tap(node.find("windowNode.sure_btn") as Node) };
-  };
-  const oneOwned = await open(1, costumes[0]);
-  expect(oneOwned.getLitCells("owned")).toEqual([0]);
-  expect(oneOwned.getLitCells("chosen")).toEqual([0]);
-  closeAllWindows();
+    const choose = async () => {
+      const { node } = await game.findWindow("select_reward_window");
+      await game.play(0.5);
+      game.tap(node.find("windowNode.sure_btn") as Node);
+      await game.waitUntil(() => !node.activeInHierarchy);
+    };
+    const sending = vi.spyOn(core.TCP, "sendMsg").mockReturnValue();
+    await choose();
+    services.disconnect();
+    sending.mockRestore();
+    await game.play(2);
+    services.reconnect();
+    await choose();
+    (await game.findWindow<BaseWindow>("reward_show_window")).close();
+    expect(countItem(player.record, CHOICE_BOX_ID)).toBe(0);
+  });
 
-  const allOwned = await open(2, ...costumes);
-  expect(allOwned.getLitCells("owned").length).toEqual(costumes.length);
-  expect(allOwned.getLitCells("chosen")).toEqual([0]);
-  allOwned.confirm();
-  const window = await game.findWindow<BaseWindow>("reward_show_window");
-  expect(window.showParam).toMatchObject({ rewards: [{ item: GEM_ID, count: 3000 }] });
-  closeAllWindows();
-  record.BagManager.remove(CHOICE_BOX_ID);
+  it("preselects the first item of a box, and gives gems for items that the player already owns", async () => {
+    const { record } = player;
+    const costumes = GameDataGoods.getOptionBoxRewards(CHOICE_BOX_ID);
+    const open = async (boxes: number, ...ids: number[]) => {
+      for (const id of costumes) record.BagManager.remove(id);
+      for (const id of ids) getOrCreateStack(record, id).Count = 1;
+      getOrCreateStack(record, CHOICE_BOX_ID).Count = boxes;
+      services.service.deliver();
+      await game.play(0.2);
+      (await game.openWindow<BaseWindow>("reward_show_window", { rewards: [] })).close();
+      const { node } = await game.findWindow("select_reward_window");
+      await game.play(0.5);
+      const cells = node.find("windowNode.ScrollView.view.content")?.children ?? [];
+      const getLitCells = (name: string) =>
+        cells.flatMap((cell, index) => (cell.find(name)?.active ? index : []));
+      return { getLitCells, confirm: () => game.tap(node.find("windowNode.sure_btn") as Node) };
+    };
+    const oneOwned = await open(1, costumes[0]);
+    expect(oneOwned.getLitCells("owned")).toEqual([0]);
+    expect(oneOwned.getLitCells("chosen")).toEqual([0]);
+    closeAllWindows();
+
+    const allOwned = await open(2, ...costumes);
+    expect(allOwned.getLitCells("owned").length).toEqual(costumes.length);
+    expect(allOwned.getLitCells("chosen")).toEqual([0]);
+    allOwned.confirm();
+    const window = await game.findWindow<BaseWindow>("reward_show_window");
+    expect(window.showParam).toMatchObject({ rewards: [{ item: GEM_ID, count: 3000 }] });
+    closeAllWindows();
+    record.BagManager.remove(CHOICE_BOX_ID);
+  });
 });
 
 it("shows no badge for a reward when everything is claimed", async () => {

@@ -56,7 +56,8 @@ beforeEach(async () => {
   Object.assign(adStatus, { freeTag: false });
   vi.spyOn(ads, "getBtnAdStatus").mockReturnValue(adStatus);
   vi.spyOn(core.Frame, "canShare2SNS").mockReturnValue(true);
-  SystemInfo.unLockAll = true;
+  // Disable the tutorial, which would catch the taps.
+  Object.assign(SystemInfo, { unLockAll: true, guideOpen: 0 });
   vi.spyOn(ServerTime, "getDay").mockReturnValue(1);
   setTask(LOGIN_TASK_ID, 1, 1);
   setTask(KILL_TASK_ID, 200);

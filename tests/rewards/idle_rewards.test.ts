@@ -35,6 +35,8 @@ const openRewards = (Rewards: object = REWARDS) =>
 
 beforeEach(async () => {
   hall = await openHall();
+  // Skip the guide, which would catch the taps.
+  getFeature("GuideManager").skipGudie();
   Object.assign(adStatus, { cnt: 0, leftTime: 0, freeTag: false });
   vi.spyOn(ads, "getBtnAdStatus").mockReturnValue(adStatus);
 });
@@ -177,7 +179,6 @@ it("only opens after a longer absence, and reports to the popup queue in any cas
 });
 
 it("a window that opens by itself ignores taps until the player can have read it, unlike one that a tap opens", async () => {
-  getFeature("GuideManager").skipGudie();
   queuePopup("greeting", () => void GameDataIdleReward.getHookReward());
   await hall.play(1);
   queuePopup("greeting", () => {});

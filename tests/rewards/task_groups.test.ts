@@ -11,6 +11,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { holdPopupsDuring } from "#scripts/global/windows/popup_queue";
 import type { RewardShowWindow } from "#scripts/global/windows/reward_show_window";
 import { GuideManager } from "#scripts/guide/guide_manager";
+import { taskPopupCtrl } from "#scripts/rewards/task_popup_ctrl";
 import type { TaskShareWindow } from "#scripts/rewards/task_share_window";
 import { ShTaskData } from "#scripts/ten_thousand_draw/sh_task_data";
 import { type OpenHall, openHall } from "../hall/open_hall";
@@ -33,6 +34,9 @@ function setTask(ID: number, count: number) {
 
 beforeEach(async () => {
   hall = await openHall();
+  vi.spyOn(GuideManager, "isTeaching").mockReturnValue(false);
+  // Let the notices of the last test pass.
+  await hall.waitUntil(() => !Reflect.get(taskPopupCtrl, "isBusy"));
   vi.spyOn(core.Frame, "canShare2SNS").mockReturnValue(true);
   SystemInfo.unLockAll = true;
 });
@@ -104,7 +108,6 @@ it("shows notices about tasks one after the other", async () => {
 });
 
 it("removes a notice that would cover rewards, and shows it again afterwards", async () => {
-  vi.spyOn(GuideManager, "isTeaching").mockReturnValue(false);
   const layer = hall.find("fly_anim");
   const taskPopup = { comName: "task_popup_cell_1", prefabName: "task_popup_cell_1" } as const;
   const showNews = () =>
@@ -130,7 +133,6 @@ it("removes a notice that would cover rewards, and shows it again afterwards", a
 });
 
 it("doesn't show a notice again if the task's reward was claimed in the meantime", async () => {
-  vi.spyOn(GuideManager, "isTeaching").mockReturnValue(false);
   const findPopup = () => hall.find("fly_anim").getComponentInChildren(TaskPopupCell1);
   const task = setTask(DRAW_10_TASK_ID, 10);
   const taskPopup = { comName: "task_popup_cell_1", prefabName: "task_popup_cell_1", task } as const;

@@ -1,4 +1,4 @@
-import { beforeAll, expect, it } from "vitest";
+import { beforeEach, expect, it } from "vitest";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { GameDataRankList } from "#scripts/commons/ranks/gamedata_rank_list";
@@ -14,7 +14,7 @@ import { enterHall, startServices } from "../support/real_services";
 import { findNodeAt } from "../support/screen_contents";
 
 let game: OpenGame;
-beforeAll(async () => {
+beforeEach(async () => {
   game = await openGame();
 }, 60_000);
 

@@ -170,6 +170,11 @@ it("parses an address once, and survives a failing socket handler", async () => 
 
 it("suggests once to set NAME, and doesn't log strange origins", async () => {
   const log = vi.spyOn(console, "warn").mockReturnValue();
+  // Load the server again, because it repeats a warning only after a day.
+  vi.resetModules();
+  const restarted = new (await import("#server/http")).WebServer();
+  restarted.socket("/game", () => {});
+  const port = await restarted.listen(0, "127.0.0.1");
   for (const origin of [
     "http://a;b$(c)",
     "http://203.0.113.9",
@@ -178,8 +183,9 @@ it("suggests once to set NAME, and doesn't log strange origins", async () => {
     "http://b.lan",
   ]) {
     const headers = { host: "192.168.1.5" };
-    await once(new WebSocket(`ws://127.0.0.1:${portNumber}/game`, { origin, headers }), "error");
+    await once(new WebSocket(`ws://127.0.0.1:${port}/game`, { origin, headers }), "error");
   }
+  restarted.server.close();
   expect(log.mock.calls).toEqual([[expect.stringContaining("NAME"), "games.lan"]]);
   log.mockRestore();
 });

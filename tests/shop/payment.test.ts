@@ -1,4 +1,4 @@
-import { beforeAll, expect, it, vi } from "vitest";
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { game as engine } from "#engine/game";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
@@ -14,7 +14,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import type { MsgBoxWindow } from "#scripts/global/windows/msg_box_window";
 import type { TokenCoinPayWindow } from "#scripts/shop/token_coin_pay_window";
 import { payWithCoins } from "#scripts/shop/token_payment";
-import { give } from "#server/game/bag";
+import { getOrCreateStack, give } from "#server/game/bag";
 import { GEM_ID, TOKEN_COIN_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { createCreditPurchase } from "#server/game/shop/purchases";
@@ -42,8 +42,17 @@ beforeAll(async () => {
   services.signIn();
   await enterHall(game);
   Notifier.listen(GameEventType.RECHARGE_SUCCESS, onBought, onBought);
-  vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
 }, 60_000);
+
+beforeEach(async () => {
+  getOrCreateStack((services.players.get(1001) as Player).record, TOKEN_COIN_ID).Count = 0;
+  services.service.deliver();
+  await resetGame(game);
+  // No order is open, and none was made before.
+  core.SDK.payingState = 0;
+  game.hostCalls.length = 0;
+  onBought.mockClear();
+});
 
 it("delivers a product once for each paid order", async () => {
   const credit = createCreditPurchase(services.service);
@@ -69,12 +78,12 @@ it("delivers a product once for each paid order", async () => {
 it("gives nothing for a canceled order, and delivers items once if the connection was lost", async () => {
   const PACK_PRODUCT = "H5_P20551_Gift02_12";
   const countGems = () => GameDataPlayer.getItemCount(GEM_ID);
-  const before = { orders: countOrders(), gems: countGems() };
+  const gems = countGems();
   GF.gamePay(getProduct(PACK_PRODUCT));
   core.SDK.onPayResponse({ errCode: 1, errStr: "" });
   await game.play(0.3);
-  expect(countOrders() - before.orders).toBe(1);
-  expect(countGems()).toEqual(before.gems);
+  expect(countOrders()).toBe(1);
+  expect(countGems()).toEqual(gems);
 
   GF.gamePay(getProduct(PACK_PRODUCT));
   // The connection is dead, but the server doesn't know yet.
@@ -84,21 +93,20 @@ it("gives nothing for a canceled order, and delivers items once if the connectio
   decodeMessage.mockRestore();
   core.SDK.onPayResponse({ errCode: 0 });
   const paid = services.players.get(1001)?.record.BagManager.get(GEM_ID)?.Count ?? 0;
-  expect(paid).toBeGreaterThan(before.gems);
+  expect(paid).toBeGreaterThan(gems);
   await game.play(1.5);
   services.reconnect();
-  await game.waitUntil(() => countGems() !== before.gems);
+  await game.waitUntil(() => countGems() !== gems);
   const popup = await game.findWindow<MsgBoxWindow>("msg_box_window");
   expect(popup.content.text).toBe("Purchase Complete");
   await game.tapAndWait(popup.right);
-  expect(countOrders() - before.orders).toBe(2);
+  expect(countOrders()).toBe(2);
   expect(countGems()).toEqual(paid);
   expect(ShopData.canBuyProduct(PACK_PRODUCT)).toBe(false);
   expect(core.SDK.getPayingState()).toBeFalsy();
 });
 
 it("shows items from an absence once, when the player is back in the hall", async () => {
-  await resetGame(game);
   const getPurchaseReports = () =>
     ["reward_show_window", "msg_box_window"].filter((name) => ViewFactory.findView(name).length > 0);
   services.disconnect();
@@ -183,7 +191,6 @@ it.each<[moment: string, product: string, buy: (credit: () => void) => unknown, 
       (view) => (view.getMainComp() as MsgBoxWindow).content.text,
     ),
   ];
-  await resetGame(game);
   const product = `H5_P20551_${name}`;
   await buy(() => createCreditPurchase(services.service)({ userId: 1001, product, extraProduct: "" }));
   await game.play(1);
@@ -197,9 +204,8 @@ it.each<[moment: string, product: string, buy: (credit: () => void) => unknown, 
 
 it("uses token coins if there are enough, and charges each purchase once", async () => {
   await grantItem(TOKEN_COIN_ID, 98);
-  const before = countOrders();
   GF.gamePay(getProduct("H5_P20551_Daily01_6"));
-  expect(countOrders()).toBe(before + 1);
+  expect(countOrders()).toBe(1);
   core.SDK.payingState = 0;
   onBought.mockClear();
   await grantItem(TOKEN_COIN_ID, 101);
@@ -220,7 +226,6 @@ it("uses token coins if there are enough, and charges each purchase once", async
 });
 
 it("the window for token coins stays open after a refusal, and can pay again", async () => {
-  onBought.mockClear();
   const window = await game.openWindow<TokenCoinPayWindow>("token_coin_pay_window", {
     prodInfo: getProduct("H5_P20551_Gift04_30"),
   });
@@ -260,7 +265,7 @@ it("closes the window for token coins after the purchase, even if it was opened 
 it("closes the window for token coins if the connection is lost, because they may have been spent already", async () => {
   await grantItem(TOKEN_COIN_ID, 499);
   const window = await game.openWindow<TokenCoinPayWindow>("token_coin_pay_window", {
-    prodInfo: getProduct("H5_P20551_Daily01_6"),
+    prodInfo: getProduct("H5_P20551_Daily04_6"),
   });
   const decodeMessage = vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   window.onClickPay();

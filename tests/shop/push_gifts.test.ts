@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from "vitest";
+import { beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -37,6 +37,10 @@ function setProducts(...rows: [productId: string, popcondition: string][]) {
     condition: "",
     serverGroup: [],
   }));
+  const realProducts = ShopData.StoreConfigData;
+  onTestFinished(() => {
+    ShopData.StoreConfigData = realProducts;
+  });
   ShopData.StoreConfigData = new StoreConfigData(products as unknown as StoreRow[]);
 }
 

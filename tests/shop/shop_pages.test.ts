@@ -1,4 +1,4 @@
-import { beforeAll, expect, it, vi } from "vitest";
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import type { ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -27,7 +27,7 @@ import { GEM_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { createCreditPurchase } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
-import { enterHall, startServices } from "../support/real_services";
+import { enterHall, resetGame, startServices } from "../support/real_services";
 
 let game: OpenGame;
 let services: ReturnType<typeof startServices>;
@@ -39,8 +39,19 @@ beforeAll(async () => {
   services.signIn();
   SystemInfo.unLockAll = true;
   hall = await enterHall(game);
-  vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
 }, 60_000);
+
+/** Moves the player to a stage, on which the offered products depend. */
+async function reach(stage: number) {
+  (services.players.get(1001) as Player).record.MaxProgress = stage;
+  services.service.deliver();
+  await game.play(0.5);
+}
+
+beforeEach(async () => {
+  await resetGame(game);
+  await reach(0);
+});
 
 function openTab(pages: number) {
   const { SHOP } = Const.BOTTOM_TOGGLE;
@@ -73,13 +84,14 @@ it("lists the daily and weekly packs, with the free gems first", async () => {
   const [free, snack] = cards;
   expect([free, snack].map((card) => card.freeButton.node.active)).toEqual([true, false]);
   const gems = GameDataPlayer.getItemCount(GEM_ID);
+  const windows = countRewardWindows();
   game.tap(free.freeButton.node);
   free.onClickFree();
   await game.play(1);
   expect(GameDataPlayer.getItemCount(GEM_ID)).toBe(gems + 100);
   expect(free.freeButton.node.active).toBe(false);
   expect(free.buyButton.interactable).toBe(false);
-  expect(countRewardWindows()).toBe(1);
+  expect(countRewardWindows()).toBe(windows + 1);
 });
 
 it("can reuse a cell for a pack, a free gift, and a pack again", async () => {
@@ -190,13 +202,6 @@ it.each([
   ["shop_day_view", 3, ["Digger's Snack", "Digger's Feast"]],
   ["shop_gift_view", 2, ["Miner's Lunchbox"]],
 ] as const)("%s offers the products of a stage as soon as it is cleared", async (name, pages, unlocked) => {
-  const { record } = services.players.get(1001) as Player;
-  const reach = async (stage: number) => {
-    record.MaxProgress = stage;
-    services.service.deliver();
-    await game.play(0.5);
-  };
-  await reach(0);
   const page = await openPage(pages, name);
   const getOfferNames = () => {
     const cards = page.node.getComponentsInChildren(ProductCard).filter(({ node }) => node.active);

@@ -44,8 +44,8 @@ beforeEach(() => resetGame(game));
 async function setFragments(counts: number[], progress = 0) {
   for (const [index, count] of counts.entries())
     getOrCreateStack(player.record, getFragmentId(OWNED_GLOOP_NUMBERS[index])).Count = count;
-  const awakening = player.record.BlopAwakeningMgr.get(AWAKENED_GLOOP_ID);
-  if (awakening) awakening.ProgressBar = progress;
+  const awakening = { BlopId: AWAKENED_GLOOP_ID };
+  player.record.BlopAwakeningMgr.getOrCreate(AWAKENED_GLOOP_ID, awakening).ProgressBar = progress;
   services.service.deliver();
   await game.play(0.3);
 }
@@ -174,6 +174,8 @@ it("announces every awakened gloop, with or without the light's animation", asyn
   expect(play).toHaveBeenCalledTimes(1);
   await game.play(2.5);
   expect(play).toHaveBeenCalledTimes(2);
+  // Wait for the last gloop, which would cover the next test's windows.
+  await game.play(2.5);
 });
 
 it("reports to jumps whether the temple can open", async () => {

@@ -1,4 +1,4 @@
-import { beforeAll, expect, it, vi } from "vitest";
+import { beforeAll, describe, expect, it, vi } from "vitest";
 import type { ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
@@ -25,12 +25,8 @@ beforeAll(async () => {
   play = await playUnlockedGame(game, 220101011);
   // The server only opens the event at this stage, whatever the client has unlocked.
   play.player.record.MaxProgress = 220103011;
-}, 60_000);
-
-it("gives rewards for summons", async () => {
   await play.change(() => advanceQuests(play.player.record, "all_summon", 720));
-  expect(TenThousandDraw.getCanReceiveTaskIdList()).toEqual([51081001, 51081002]);
-});
+}, 60_000);
 
 const getCellNodes = (list: CommonTableView) => list.getVisibleCellList().map(({ node }) => node);
 
@@ -45,58 +41,64 @@ async function closeRewards() {
   await game.play(0.5);
 }
 
-it("leads from the tasks to the shop, and closes when the event ends", async () => {
-  const window = await game.openWindow<TenThousandDrawWindow>("ten_thousand_draw_window" as never);
-  const findPage = <Page>(name: ComponentName) =>
-    window.node.getComponentInChildren(name) as Page | undefined;
-  const tasks = await waitUntilFilled(
-    () => findPage<TenThousandDrawTaskView>("ten_thousand_draw_task_view")?.list,
-  );
-  const getProgressTexts = () => getCellNodes(tasks).map((cell) => getTextAt(cell, "progress:lab"));
-  expect(getProgressTexts().slice(0, 3)).toEqual(["350/350", "700/700", "720/1000"]);
-  // These images must be loaded before the window opens, or else its first frame lacks them.
-  const [reward] = getCellNodes(tasks)[0].getComponentsInChildren(RewardItem);
-  const pictures = [reward.quality, reward.icon].map(({ frame }) => frame?.path);
-  expect(RewardItem.getImagesToPreload()).toEqual(expect.arrayContaining(pictures));
-  game.tap(getCellNodes(tasks)[0].find("get_reward:but") as Node);
-  await closeRewards();
-  expect(getProgressTexts()[0]).toBe("720/1000");
-  expect(TenThousandDraw.getCanReceiveTaskIdList()).toEqual([]);
-
-  game.tap(window.node.find("window.toggleContainer.toggle_shop") as Node);
-  const shopList = await waitUntilFilled(
-    () => findPage<TenThousandDrawShopView>("ten_thousand_draw_shop_view")?.list,
-  );
-  const getProductIds = () =>
-    (shopList.cellDatalist as { productId: string }[]).map(({ productId }) => productId);
-  expect(getProductIds()).toEqual(["H5_P20551_WC_1_1_30"]);
-  const RINGS_STAGE_ID = 220206011;
-  const { record } = play.player;
-  record.UgcManager.serverOpenTime = 0;
-  await play.change(() => Object.assign(record, { MaxProgress: RINGS_STAGE_ID }));
-  game.tap(findPage<TenThousandDrawShopView>("ten_thousand_draw_shop_view")?.free.button.node as Node);
-  await closeRewards();
-  expect(TenThousandDraw.isShopRedPoint()).toBe(false);
-  expect(getProductIds()).toEqual(["H5_P20551_WC_1_1_30", "H5_P20551_WC_1_2_30"]);
-
-  // After three days, the shop has other packs. When the event ends, its window closes.
-  const times = play.player.record.ActivityManager.Draw10000Mgr;
-  closeAllWindows();
-  await play.change(() => {
-    times.StartTime -= 4320 * 60;
-    times.EndTime = getNowInSeconds() + 60;
+describe("an event in which the player has summoned 720 times", { shuffle: false }, () => {
+  it("gives rewards for summons", () => {
+    expect(TenThousandDraw.getCanReceiveTaskIdList()).toEqual([51081001, 51081002]);
   });
-  const reopenedWindow = await game.openWindow<TenThousandDrawWindow>("ten_thousand_draw_window" as never);
-  game.tap(reopenedWindow.node.find("window.toggleContainer.toggle_shop") as Node);
-  await game.waitUntil(() => {
-    const [first] = (reopenedWindow.node.getComponentInChildren<TenThousandDrawShopView>(
-      "ten_thousand_draw_shop_view",
-    )?.list.cellDatalist ?? []) as { productId: string }[];
-    return first?.productId === "H5_P20551_WC_2_1_30";
+
+  it("leads from the tasks to the shop, and closes when the event ends", async () => {
+    const window = await game.openWindow<TenThousandDrawWindow>("ten_thousand_draw_window" as never);
+    const findPage = <Page>(name: ComponentName) =>
+      window.node.getComponentInChildren(name) as Page | undefined;
+    const tasks = await waitUntilFilled(
+      () => findPage<TenThousandDrawTaskView>("ten_thousand_draw_task_view")?.list,
+    );
+    const getProgressTexts = () => getCellNodes(tasks).map((cell) => getTextAt(cell, "progress:lab"));
+    expect(getProgressTexts().slice(0, 3)).toEqual(["350/350", "700/700", "720/1000"]);
+    // These images must be loaded before the window opens, or else its first frame lacks them.
+    const [reward] = getCellNodes(tasks)[0].getComponentsInChildren(RewardItem);
+    const pictures = [reward.quality, reward.icon].map(({ frame }) => frame?.path);
+    expect(RewardItem.getImagesToPreload()).toEqual(expect.arrayContaining(pictures));
+    game.tap(getCellNodes(tasks)[0].find("get_reward:but") as Node);
+    await closeRewards();
+    expect(getProgressTexts()[0]).toBe("720/1000");
+    expect(TenThousandDraw.getCanReceiveTaskIdList()).toEqual([]);
+
+    game.tap(window.node.find("window.toggleContainer.toggle_shop") as Node);
+    const shopList = await waitUntilFilled(
+      () => findPage<TenThousandDrawShopView>("ten_thousand_draw_shop_view")?.list,
+    );
+    const getProductIds = () =>
+      (shopList.cellDatalist as { productId: string }[]).map(({ productId }) => productId);
+    expect(getProductIds()).toEqual(["H5_P20551_WC_1_1_30"]);
+    const RINGS_STAGE_ID = 220206011;
+    const { record } = play.player;
+    record.UgcManager.serverOpenTime = 0;
+    await play.change(() => Object.assign(record, { MaxProgress: RINGS_STAGE_ID }));
+    game.tap(findPage<TenThousandDrawShopView>("ten_thousand_draw_shop_view")?.free.button.node as Node);
+    await closeRewards();
+    expect(TenThousandDraw.isShopRedPoint()).toBe(false);
+    expect(getProductIds()).toEqual(["H5_P20551_WC_1_1_30", "H5_P20551_WC_1_2_30"]);
+
+    // After three days, the shop has other packs. When the event ends, its window closes.
+    const times = play.player.record.ActivityManager.Draw10000Mgr;
+    closeAllWindows();
+    await play.change(() => {
+      times.StartTime -= 4320 * 60;
+      times.EndTime = getNowInSeconds() + 60;
+    });
+    const reopenedWindow = await game.openWindow<TenThousandDrawWindow>("ten_thousand_draw_window" as never);
+    game.tap(reopenedWindow.node.find("window.toggleContainer.toggle_shop") as Node);
+    await game.waitUntil(() => {
+      const [first] = (reopenedWindow.node.getComponentInChildren<TenThousandDrawShopView>(
+        "ten_thousand_draw_shop_view",
+      )?.list.cellDatalist ?? []) as { productId: string }[];
+      return first?.productId === "H5_P20551_WC_2_1_30";
+    });
+    const showTip = vi.spyOn(GF, "showTip");
+    await game.play(61);
+    expect(ViewFactory.findView("ten_thousand_draw_window")).toEqual([]);
+    expect(showTip, "the player is told why the window closed").toHaveBeenCalledWith("i18n_12109");
+    expect(TenThousandDraw.isOpen()).toBe(false);
   });
-  const showTip = vi.spyOn(GF, "showTip");
-  await game.play(61);
-  expect(ViewFactory.findView("ten_thousand_draw_window")).toEqual([]);
-  expect(showTip, "the player is told why the window closed").toHaveBeenCalledWith("i18n_12109");
-  expect(TenThousandDraw.isOpen()).toBe(false);
 });

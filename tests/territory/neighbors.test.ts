@@ -54,7 +54,13 @@ beforeAll(async () => {
   await game.play(3);
 }, 60_000);
 
-beforeEach(() => resetGame(game));
+/** Begins each test without lieges and vassals. */
+beforeEach(async () => {
+  for (const person of [getOwnPerson(), ...strangers]) setLiege(person, undefined);
+  // Forget the last fight. Otherwise, its result would appear when its replay ends.
+  TerritoryManager.fight = undefined;
+  await resetGame(game);
+});
 
 const tap = (from: { node: Node }, path: string) => game.tapAndWait(findNodeAt(from, path));
 const filterVisibleNodes = (from: { node: Node }, ...paths: string[]) =>
@@ -188,7 +194,6 @@ it("the actions in the liege window depend on who serves whom", async () => {
 
 it("the open liege window updates when the player is conquered and released", async () => {
   const [liege] = strangers;
-  setLiege(getOwnPerson(), undefined);
   const window = await openLiegeWindow(getOwnPerson());
   const changes = [
     [liege, DomainReportType.Conquered, "lineup rebel help box"],
@@ -205,7 +210,6 @@ it("the open liege window updates when the player is conquered and released", as
 
 it("a rescue is fought, reported and rewarded once", async () => {
   const [liege, vassal] = strangers;
-  setLiege(getOwnPerson(), undefined);
   setLiege(vassal, liege);
   const bonds = await openLiegeWindow(vassal);
   await tap(bonds, ACTION_PATHS.rescue);
@@ -265,7 +269,6 @@ it("a vassal sees the same tribute as the liege, even if the camp's data is old"
   const paid = getTotalTribute(play.player.players, getOwnPerson());
   expect(paid).toBeGreaterThan(0);
   expect(window.liegeTributeLabel.text).toEqual(Util.formatNumber(`${paid}`));
-  setLiege(getOwnPerson(), undefined);
 });
 
 it("a vassal who is already free disappears from the list without a message", async () => {

@@ -13,6 +13,7 @@ import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
 import { FightEventType } from "#scripts/fight/fight_events";
+import { FightManager } from "#scripts/fight/fight_manager";
 import { PLOT_IDS } from "#scripts/game_data/rules/farm_rules";
 import { MineTool } from "#scripts/game_data/rules/mine_rules";
 import { BBQ_state, DomainDataUpdateType, DomainReportType } from "#scripts/game_data/rules/territory_rules";
@@ -77,7 +78,16 @@ beforeAll(async () => {
   await game.play(3);
 }, 60_000);
 
-beforeEach(() => resetGame(game));
+beforeEach(async () => {
+  const energy = { points: 100, at: device.now() };
+  Object.assign(editHome(play.player), { energy, stakes: {} });
+  // Leave the fight of the last test without its result.
+  TerritoryManager.fight = undefined;
+  GameViewFactory.hideView("fight_pvp_view");
+  FightManager.leaveReport();
+  ownCamp.initTerritoryMain();
+  await resetGame(game);
+});
 
 const tap = (from: { node: Node }, path: string) => game.tapAndWait(findNodeAt(from, path));
 
@@ -121,6 +131,8 @@ it("a barbecue can be found, occupied and claimed with a few taps", async () => 
   await game.play(1.5);
   expect(getTextAt(ownCamp, `${cell}.bbq_time`)).toBe("Claimable");
   expect(findNodeAt(ownCamp, `${cell}.redpoint`).active).toBe(true);
+  // An offer may have appeared in the meantime.
+  closeAllWindows();
   await tap(ownCamp, cell);
   await game.findWindow("reward_show_window");
   expect(tips).toHaveBeenLastCalledWith("i18n_998");
@@ -143,6 +155,7 @@ it("a call for help leads to the caller's camp, where anyone can send a team to 
 });
 
 it("a camp that stays open shows each new barbecue", async () => {
+  play.player.players.shared.getCollection("grills").remove(play.player.id);
   ownCamp.initTerritoryMain();
   const seen = new Set<string | undefined>();
   for (let day = 0; day < 1; day += 1 / 12) {
@@ -350,6 +363,8 @@ it("the hall's tab only reloads when a part of the camp is unlocked", async () =
   const land = await game.waitUntil(() =>
     tab.node.getComponentInChildren<TerritoryMainMyView>("territory_main_my_view"),
   );
+  // Wait until the tab is shown, because that reloads the camp, too.
+  await game.play(0.5);
   const starts = vi.spyOn(land, "initTerritoryMain");
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
   expect(starts).not.toHaveBeenCalled();
@@ -490,6 +505,9 @@ it("a fight doesn't wait for the energy response, and is shown however late its 
   sendFight();
   await game.play(0.5);
   expect(onShow).toHaveBeenCalledOnce();
+  // End the energy request, because later ones wait for it.
+  vi.restoreAllMocks();
+  Notifier.trigger("DomainCheckPh", { Code: 1 });
 });
 
 it.each([

@@ -11,8 +11,11 @@ import { type GameWithSettings, openGameWithSettings } from "../settings/game_wi
 import { VIP_EXPERIENCE_ID } from "../support/items";
 
 let game: GameWithSettings;
+let playerId = 0;
 beforeEach(async () => {
   game = await openGameWithSettings();
+  // Each test has another player, whose first level isn't announced.
+  game.player.PlayerUid = ++playerId;
   SystemInfo.unLockAll = true;
 });
 
@@ -50,10 +53,9 @@ it("has no level outside the table, and shows none for players who hide it", asy
 });
 
 it.each([
-  ["even if a screen has read it before", 8, () => game.sync()],
-  ["even if it came without a connection", 9, () => game.logIn(game.player)],
-])("announces a new level once, %s", async (_, PlayerUid, updateLevel) => {
-  Object.assign(game.player, { PlayerUid });
+  ["even if a screen has read it before", () => game.sync()],
+  ["even if it came without a connection", () => game.logIn(game.player)],
+])("announces a new level once, %s", async (_, updateLevel) => {
   setExperience(9000);
   await game.logIn(game.player);
   game.takeOpenedWindows();

@@ -17,7 +17,7 @@ import type { Player } from "#server/game/player";
 import { setMainProgress } from "../gear/game_with_gear";
 import { VIP_EXPERIENCE_ID } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
-import { enterHall, startServices } from "../support/real_services";
+import { enterHall, resetGame, startServices } from "../support/real_services";
 
 let game: OpenGame;
 let services: ReturnType<typeof startServices>;
@@ -34,9 +34,10 @@ beforeAll(async () => {
   setMainProgress(player.record, 220103056, 51010040);
 }, 60_000);
 
-beforeEach(() => {
-  vi.restoreAllMocks();
-  vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
+beforeEach(async () => {
+  await resetGame(game);
+  // Make the daily gift available again.
+  player.record.CycleManager.clear();
 });
 
 async function setItemCount(item: number, count: number) {
@@ -80,6 +81,7 @@ it("shows the requested level in the shop", async () => {
 });
 
 it("sells a level's pack until it is sold out, and gives the daily gift once", async () => {
+  await setItemCount(VIP_EXPERIENCE_ID, 3000);
   await setItemCount(GEM_ID, 10_000);
   const window = await game.openWindow<ShopVipWindow>("shop_vip_window");
   window.showPage(1);

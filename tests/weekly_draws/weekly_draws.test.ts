@@ -1,4 +1,4 @@
-import { beforeAll, beforeEach, expect, it } from "vitest";
+import { beforeEach, expect, it } from "vitest";
 import type { ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import { Label } from "#engine/widgets/label";
@@ -23,12 +23,12 @@ import { type Play, playUnlockedGame, resetGame } from "../support/real_services
 let game: OpenGame;
 let play: Play;
 
-beforeAll(async () => {
+// Each test has a new player, because the event changes a week after the registration.
+beforeEach(async () => {
   game = await openGame();
   play = await playUnlockedGame(game);
+  await resetGame(game);
 }, 60_000);
-
-beforeEach(() => resetGame(game));
 
 const summon = (count: number) => play.change(() => advanceQuests(play.player.record, "all_summon", count));
 const getPoolIds = (data: typeof DiamondDrawWeekData) => [
@@ -102,12 +102,12 @@ it("continues with the normal variant, round by round", async () => {
   await play.change(() => {
     play.player.record.timeManger.CreateTime -= 8 * TIME_ONE_DAY_SEC;
     for (const name of ["NewHandRoleDrawMgr", "NewHandSummonWeekMgr"] as const)
-      play.player.record.ActivityManager[name].EndTime = getNowInSeconds() + 20;
+      play.player.record.ActivityManager[name].EndTime = getNowInSeconds() + 5;
   });
   // Determine the variant again, as at a login.
   DiamondDrawWeekData.initData();
   await open("diamond_draw_week_task_view");
-  await game.play(21);
+  await game.play(6);
   expect(ViewFactory.findView("diamond_draw_week_main_window")).toEqual([]);
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
   expect(DiamondDrawWeekData.isOpen()).toBe(true);

@@ -26,7 +26,13 @@ import type { WorldbossRewardWindow } from "#scripts/world_boss/worldboss_reward
 import { getOrCreateStack } from "#server/game/bag";
 import { parseDateMs } from "#server/game/days";
 import { addMember, removeMember } from "#server/game/guild/guild_members";
-import { createGuild, editGuild, type Guild } from "#server/game/guild/guild_store";
+import {
+  createGuild,
+  editGuild,
+  type Guild,
+  getMemberIds,
+  removeGuild,
+} from "#server/game/guild/guild_store";
 import type { Player } from "#server/game/player";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
@@ -51,9 +57,26 @@ beforeAll(async () => {
   await game.play(3);
 }, 60_000);
 
-beforeEach(() => resetGame(game));
+beforeEach(async () => {
+  setTime("2027-01-06 10:00:00");
+  // Forget the time of the last fights, which may be later.
+  player.serverState.usedUntil = undefined;
+  getOrCreateStack(player.record, HORN_ID).Count = 3;
+  leaveGuild();
+  services.service.settleOnlinePlayers();
+  await resetGame(game);
+});
 
 const setTime = (text: string) => device.shiftWallClock(parseDateMs(text) - clock.now());
+
+function leaveGuild() {
+  const { players, record, id } = player;
+  const guild = editGuild(players, record.GuildManager.GuildId);
+  if (!guild) return;
+  removeMember(players, guild, id);
+  if (getMemberIds(guild).length === 0) removeGuild(players, guild.id);
+}
+
 const openDetails = () => game.openWindow<WorldbossDetailWindow>("worldboss_detail_window");
 const isOnMainLine = () => FightManager.getCurrentType() === AppConst.MainFieldType;
 const findFightView = () =>
@@ -63,6 +86,9 @@ const findFightView = () =>
   });
 
 it("leads from the list of dungeons through the fight to its result, and back", async () => {
+  // Five weeks later, the boss is the same, but the player hasn't seen it yet.
+  setTime("2027-02-10 10:00:00");
+  services.service.settleOnlinePlayers();
   expect(GameDataWorldBoss.isRed()).toBe(true);
   Jump.to(JumpTarget.Dungeon);
   const page = (await game.waitUntil(() =>
@@ -142,6 +168,8 @@ describe("the fight button", () => {
   const isEnabled = ({ fightButton }: WorldbossDetailWindow) => fightButton.interactable;
 
   it("is enabled again after a refusal, and after a lost connection", async () => {
+    player.record.WorldBossMgr.LastRecordTime = clock.now() / 1000;
+    services.service.deliver();
     const window = await openDetails();
     // The server's clock has passed closing time, which the client doesn't know yet.
     vi.spyOn(GameDataWorldBoss, "isDailyTimeOpen").mockReturnValue(true);
@@ -294,12 +322,12 @@ it("shows the rank of a guild that the player has just joined, and adds their fi
   await game.play(0.5);
   const { FightDamage = 0 } = GameDataWorldBoss.fightMsg ?? {};
   const after = GameDataWorldBoss.getSelfGuildRankData()?.data;
-  expect(after?.BossTotalDamage).toBe(second.BossTotalDamage + FightDamage);
+  // Such large sums are rounded.
+  expect(after?.BossTotalDamage).toBeCloseTo(second.BossTotalDamage + FightDamage, -3);
 });
 
 it("shows a guild that is newer than the ranking", async () => {
-  const { players, record, id } = player;
-  removeMember(players, editGuild(players, record.GuildManager.GuildId) as Guild, id);
+  const { players, id } = player;
   const founded = createGuild(players, { icon: 1, joinType: 1, joinCondition: 1, founder: id });
   addMember(players, founded, id);
   services.service.deliver();

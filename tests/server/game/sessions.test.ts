@@ -167,16 +167,16 @@ it("ignores a client that was replaced by another one, whatever was still on the
 });
 
 it.each([
-  ["loaded before an incompatible update", "author 9"],
-  ["whose account is missing in a restored copy", "author 2 9"],
+  ["loaded before an incompatible update", "author 7"],
+  ["whose account is missing in a restored copy", "author 2 7"],
 ])("makes pages %s reload", async (_which, author) => {
   const key = store.read("world", "key")?.toString() ?? "";
   const AuthorCode = createHmac("sha256", key).update(author).digest("hex");
   const client = await PlayerClient.connect(port);
-  client.send("Login", { UserId: 9, AuthorCode });
+  client.send("Login", { UserId: 7, AuthorCode });
   expect(await client.waitForMessage("TickOut")).toEqual({ Reason: 104 });
   await vi.waitFor(() => expect(client.isOpen).toBe(false));
-  expect(service.findOnlinePlayer(9)).toBeUndefined();
+  expect(service.findOnlinePlayer(7)).toBeUndefined();
 });
 
 it("keeps progress after a restart, and deleted entries don't reappear in a returning client", async () => {

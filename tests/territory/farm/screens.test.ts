@@ -6,6 +6,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import {
   TIME_ONE_DAY_MSEC,
   TIME_ONE_HOUR_MSEC,
@@ -60,6 +61,8 @@ let farm: TerritoryFarmSection;
 beforeAll(async () => {
   game = await openGame();
   play = await playUnlockedGame(game);
+  // Disable the advice after lost fights, which could open over the farm at any time.
+  SystemInfo.failPopTime = Number.POSITIVE_INFINITY;
   const { record } = play.player;
   record.UgcManager.serverOpenTime -= 30 * TIME_ONE_DAY_MSEC;
   for (const item of [CARROT_SEED_ID, TOMATO_SEED_ID, EGG_ID, GEM_ID, HARVEST_COIN_ID])
@@ -75,7 +78,16 @@ beforeAll(async () => {
   await game.play(3);
 }, 60_000);
 
-beforeEach(() => resetGame(game));
+beforeEach(async () => {
+  await resetGame(game);
+  // Remove all crops and animals.
+  const { player, services } = play;
+  const land = loadFarm(services.players, toPerson(player));
+  for (const uid of land.Crops.keys()) land.Crops.remove(uid);
+  saveFarm(services.players, land);
+  Notifier.trigger(GameEventType.TERRITORY_INFO_NEED_UPDATE);
+  await game.play(0.5);
+});
 
 const tap = (from: { node: Node }, path: string) => game.tapAndWait(findNodeAt(from, path));
 const PLOT_PATH = "farm_plant.plant1.territory_farm_crops_land_item.root";
@@ -449,6 +461,8 @@ it("the wheel closes at the next tap if its animal no longer exists", async () =
 it("the shop sells seeds and buys crops", async () => {
   const { record } = play.player;
   getOrCreateStack(record, CARROT_ID).Count = 3;
+  getOrCreateStack(record, TOMATO_ID).Count = 0;
+  record.ShopMgr.remove(5);
   settle(play.player);
   const shop = await game.openWindow<TerritoryFarmShopWindow>("territory_farm_shop_window");
   await game.play(0.5);

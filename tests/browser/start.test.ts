@@ -1,4 +1,4 @@
-import { readdirSync } from "node:fs";
+import { readdirSync, readFileSync } from "node:fs";
 import type { BrowserContextOptions, Page, Route } from "playwright-core";
 import { afterAll, beforeAll, expect, it } from "vitest";
 import type { game as engine } from "#engine/game";
@@ -29,6 +29,12 @@ it("has no script with a name that an ad blocker would block", () => {
   const names = readdirSync("dist/assets").map((file) => file.replace(/-[\w-]{8}\..*/, ""));
   expect(names).toContain("fly_box_window");
   expect(names.filter((name) => /(^|_)ads?(_|$)/.test(name))).toEqual([]);
+});
+
+it("has no regular expression with a lookbehind, which Safari refuses before 16.4", () => {
+  const scripts = readdirSync("dist/assets").filter((file) => file.endsWith(".js"));
+  const hasLookbehind = (file: string) => /\(\?<[=!]/.test(readFileSync(`dist/assets/${file}`, "utf8"));
+  expect(scripts.filter(hasLookbehind)).toEqual([]);
 });
 
 /** Opens a page as another user, who shares no storage with the first one. */

@@ -31,7 +31,7 @@ export class Browser {
   /** Undefined if the browser hasn't sent the cookie. It may refuse cookies, so nothing is stored for it. */
   private readonly stored?: StoredBrowser;
   private readonly playerIds: readonly number[] = [];
-  /** Whether somebody has played here with an older version, and may have signed out. */
+  /** Whether somebody has played here with an older version, even if they have signed out. */
   private readonly hasOlderLogins: boolean = false;
   /** The login of the player who is signed in. */
   readonly current?: Login;
@@ -176,7 +176,7 @@ export class Browser {
 
 /**
  * Splits a cookie's value. There is only a secret until somebody plays, and no login after they have signed out. The
- * third part is unused since 3 January 2027.
+ * third part is empty, but contained a hash in versions of 2 January 2027.
  */
 function parseCookie(value: string) {
   const [secret, changes = "0", , id = "", token = ""] = value.split(".");

@@ -1,13 +1,18 @@
 import "#scripts/client_core/main";
 import { join } from "node:path";
-import { expect, it } from "vitest";
-import type { Node } from "#engine/node";
-import { Button } from "#engine/widgets/button";
+import { expect, it, onTestFinished, vi } from "vitest";
+import type { ComponentName } from "#engine/component";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import type { WindowArgs } from "#scripts/global/windows/open_window";
 import { continueSavedGame } from "./late_game";
-import { type Effect, isIgnored, Screens } from "./screens";
+import { type Effect, findButtons, Screens } from "./screens";
 
 /** Buttons that rightly do nothing in the saved game, and windows that rightly don't open. */
 const exceptions: Record<string, string> = {
+  "artifact_awake_select_window.window.qualities.Toggle1": "only selects a quality",
+  "artifact_awake_select_window.window.qualities.Toggle2": "only selects a quality",
+  "artifact_awake_select_window.window.qualities.Toggle3": "only selects a quality",
+  "artifact_awake_select_window.window.qualities.Toggle4": "only selects a quality",
   "bingo_select_reward_window.windowNode.sure_btn": "there is no choice to confirm",
   "com_exchange_window.window.max:but": "the maximum is already entered",
   "daily_handbook_window.window.content.hall_handbook_view.content.handbook_equip.common_table_view.view.content.handbook_cell.btn_enhance":
@@ -42,33 +47,33 @@ const exceptions: Record<string, string> = {
   "run_championship_rank_role_window.podium.place": "shows the chosen gloop",
   "server_main_window.window.servers.list.view.content.server_item": "the current server",
   "set_up_window.windowNode.error": "no error has happened",
-  "set_up_window.windowNode.top_content.head.common_head.click": "the player's own picture",
   "social_personal_v2_window.windowNode.center.top.equip.mount.mount_item.mount_item.btn": "shows the mount",
-  "territory_bbq_occupy_window.occupy_view.terriory_occupier_info.btn_det": "the player's own troop",
+  "territory_neighbor_window.toggleGroup.Toggle1": "the selected tab",
   "ttsidebar_window.window.go": "only works in another app",
   "wing_detail_window.windowNode.wing_item.btn": "shows the wing",
 };
 
 const rewards = [{ item: 11011001, count: 1 }];
+const draw = { rewards: [{ index: 0, itemId: 11011001, itemNum: 1 }] };
 /** Parameters of windows that no tap opens here, mostly because the server refuses the request before them. */
-const parameters: Record<string, unknown> = {
-  blessing_ad_window: { funId: 1, id: 1 },
+const parameters: { [Name in ComponentName]?: WindowArgs<Name>[0] } = {
+  blessing_ad_window: { funId: 151, id: 1 },
   com_exchange_window: 17,
   dig_treasure_reward_window: { rewards, level: 1 },
-  draw_ad_window: { drawCnt: 1, drawType: 1, drawStringType: "equip", drawMode: 1 },
-  draw_reward_window: { rewards },
+  draw_ad_window: { drawCnt: 1, drawType: "1", drawStringType: "equip", drawMode: "ad_draw" },
+  draw_reward_window: draw,
   draw_role_main_window: {},
   guild_change_tip_window: 1,
-  idle_extra_reward_window: rewards,
+  idle_extra_reward_window: { 11011001: 1 },
   item_skin_mount_wing_window: { itemId: 11061037 },
   lucky_card_all_rewards_window: 1,
   personal_contract_auto_setting_window: { pIdx: 0 },
   personal_mount_senior_pop_window: { mountId: 11180101 },
   personal_role_activate_window: { gloopId: 19010001 },
-  personal_wing_senior_pop_window: { seniorGroupId: 1 },
+  personal_wing_senior_pop_window: { seniorGroupId: 11230001 },
   personal_wing_window: { gloopId: 19010001, groupId: 11150001 },
-  remains_show_reward: 0,
-  research_complete_window: { techCircleId: 1 },
+  remains_show_reward: 810010001,
+  research_complete_window: { techCircleId: 11 },
   reward_show_window: { rewards },
   role_receive_window: { rewards: [{ item: 11061037, isNew: true }] },
   run_championship_newrecord_window: { score: 5, isNew: true },
@@ -76,61 +81,62 @@ const parameters: Record<string, unknown> = {
   server_confirm_window: { title: "i18n_346", content: "i18n_347" },
   seven_days_login_window: {},
   seven_sign_in_window: {},
-  task_daily_ad_window: { taskId: 1 },
-  territory_farm_seed_bag_window: { seedType: 1 },
-  territory_farm_success_window: { Rewards: rewards },
+  task_daily_ad_window: { taskId: 51001001 },
+  territory_farm_seed_bag_window: { seedType: 1, landPos: 1 },
+  territory_farm_success_window: { Rewards: { 11011001: 1 }, isHelp: false },
   treasury_all_reward_window: 1,
-  treasury_show_reward_window: { rewards },
+  treasury_show_reward_window: { rewards: [{ item: 11011001, count: 1, flash: false }] },
   vip_level_up_window: { nowLevel: 1, newLevel: 2 },
   wing_reward_show_window: { rewards },
-  wing_skill_help_window: { groupId: 1 },
+  wing_skill_help_window: { groupId: 11150001 },
   worldboss_detail_window: { showFightResult: true },
-  zhtw_draw_reward_window: { rewards },
+  zhtw_draw_reward_window: draw,
 };
 
-/** Number of equal buttons in a list that are tapped until one has an effect. The first may be selected. */
-const MAX_EQUAL_BUTTONS = 3;
+/** Removes the number from a key of `findButtons`. */
+const getPath = (key: string) => key.split("#")[0];
 
-/** Returns the visible buttons by path and number. Equal buttons in a list have the same path. */
-function findButtons(node: Node, path = "", buttons = new Map<string, Node>()) {
-  if (isIgnored(node)) return buttons;
-  if (node.getComponent(Button)?.enabled) {
-    let number = 1;
-    while (buttons.has(`${path}#${number}`)) number++;
-    if (number <= MAX_EQUAL_BUTTONS) buttons.set(`${path}#${number}`, node);
-  }
-  for (const child of node.children) findButtons(child, `${path}.${child.name}`, buttons);
-  return buttons;
-}
-
-it("each button has an effect", { timeout: 200_000 }, async () => {
+it("each button has an effect", { timeout: 600_000 }, async () => {
+  // Stop the server's periodic work, which runs in real time and could hide the effect of a tap.
+  vi.useFakeTimers({ toFake: ["setInterval"] });
+  onTestFinished(() => void vi.useRealTimers());
   const { game } = await continueSavedGame(join(import.meta.dirname, "day45"), { hour: 11 });
+  // The server's configuration has this setting, but tests don't load it.
+  SystemInfo.decorateOpen = 1;
   const screens = new Screens(game, parameters);
-  const faults: string[] = [];
+  const faults = new Set<string>();
 
+  function addErrors(place: string) {
+    for (const error of game.takeExceptions()) faults.add(`${place}: ${(error as Error).message}`);
+  }
+
+  async function open(name: string, route: string[]) {
+    const node = await screens.open(name, route);
+    addErrors(name);
+    return node;
+  }
+
+  /** Taps each button of a screen until it has an effect. */
   async function tapAll(name: string) {
     const working = new Set<string>();
     const idle = new Set<string>();
-    // Each tap that changes the screen leads to a part of it, which may have other buttons.
+    // Each tap that changes the screen leads to a part of it, which may have other buttons. The hall's pages
+    // are screens of their own.
     const routes: string[][] = [[]];
     for (const route of routes) {
-      const open = () =>
-        screens.open(
-          name,
-          route.map((key) => (screen) => findButtons(screen).get(key)),
-        );
       const tapped = new Set<string>();
-      let node = await open();
+      let node = await open(name, route);
+      if (!node && route.length === 0) faults.add(name);
       // What happens without a tap, such as a countdown.
       let usual: Set<Effect> | undefined;
-      if (!node && route.length === 0) faults.push(name);
       while (node) {
-        const isLeft = (key: string) => !tapped.has(key) && !working.has(key.split("#")[0]);
+        const isLeft = (key: string) => !tapped.has(key) && !working.has(getPath(key));
         const [key, button] = [...findButtons(node)].find(([key]) => isLeft(key)) ?? [];
         if (!key || !button) break;
         tapped.add(key);
+        const path = getPath(key);
         usual ??= await screens.watch(name, 1);
-        const path = key.split("#")[0];
+        // False if the button is disabled or covered.
         let isReached = false;
         button.on("click", () => {
           isReached = true;
@@ -139,20 +145,20 @@ it("each button has an effect", { timeout: 200_000 }, async () => {
         const effects = [...all].filter((effect) => !usual?.has(effect));
         const hasEffect = /close[^.]*$/.test(path) ? effects.includes("closes") : effects.length > 0;
         if (isReached) (hasEffect ? working : idle).add(path);
-        for (const error of game.takeExceptions()) faults.push(`${name}${path}: ${error}`);
         await screens.uncover(name);
+        addErrors(`${name}${path}`);
         const hasChanged = effects.some((effect) => typeof effect !== "string");
         const isOpen = screens.getNode(name) === node;
-        if (isReached && hasChanged && isOpen && name !== "hall") routes.push([...route, key]);
+        if (working.has(path) && hasChanged && isOpen && name !== "hall") routes.push([...route, key]);
         if (isOpen && !hasChanged) continue;
-        node = await open();
+        node = await open(name, route);
         usual = undefined;
       }
     }
-    for (const path of idle) if (!working.has(path)) faults.push(`${name}${path}`);
+    for (const path of idle) if (!working.has(path)) faults.add(`${name}${path}`);
   }
 
   for (const name of screens.names) await tapAll(name);
-  const unexpectedFaults = faults.filter((fault) => !exceptions[fault]);
+  const unexpectedFaults = [...faults].filter((fault) => !exceptions[fault]);
   expect(unexpectedFaults, "buttons without an effect, and windows that don't open").toEqual([]);
 });

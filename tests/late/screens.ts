@@ -5,6 +5,8 @@ import type { Component, ComponentName } from "#engine/component";
 import { game as engine } from "#engine/game";
 import type { Node } from "#engine/node";
 import { tapGuard } from "#engine/tap_guard";
+import { Button } from "#engine/widgets/button";
+import { Toggle } from "#engine/widgets/toggle";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
@@ -18,6 +20,8 @@ const SCRIPTS = join(import.meta.dirname, "../../assets/scripts");
 const WATCH_STEP_SECONDS = 0.1;
 /** Seconds between two taps. Some buttons ignore a second tap for a moment. */
 const PAUSE_SECONDS = 0.8;
+/** Number of equal buttons in a list that are tapped until one has an effect. The first may be selected. */
+const MAX_EQUAL_BUTTONS = 3;
 
 /** A request, an opened screen, a call to the phone app, "closes", or a node that looks different. */
 export type Effect = string | Node;
@@ -34,24 +38,41 @@ const getOpenTab = () =>
   engine.scene.getComponentInChildren<HallBottomView>("hall_bottom_view")?.getOpenTab();
 
 /** Whether to ignore a node: it is invisible, shows a fight, or contains the screens above the hall. */
-export const isIgnored = (node: Node) =>
+const isIgnored = (node: Node) =>
   !node.active ||
   node.opacity === 0 ||
   node.name === "fighting" ||
   [ViewFactory.viewRoot, GameViewFactory.viewRoot].includes(node);
 
+/** Returns the visible buttons by path and number. Equal buttons in a list have the same path. */
+export function findButtons(node: Node, path = "", buttons = new Map<string, Node>()) {
+  if (isIgnored(node)) return buttons;
+  if (node.getComponent(Button)?.enabled) {
+    let number = 1;
+    while (buttons.has(`${path}#${number}`)) number++;
+    if (number <= MAX_EQUAL_BUTTONS) buttons.set(`${path}#${number}`, node);
+  }
+  for (const child of node.children) findButtons(child, `${path}.${child.name}`, buttons);
+  return buttons;
+}
+
 /** Returns the values of a component that prefabs can set, such as its text or the path of its image. */
 function describeComponent(component: Component) {
+  if (component instanceof Toggle) return "";
   const { values } = component.constructor as typeof Component;
   const read = (name: string) => Reflect.get(component, name);
   return values.map((name) => (read(name) instanceof Object ? read(name).path : read(name))).join();
 }
 
-/** Returns what each visible node shows. Leaves out heights, because buttons move down while pressed. */
+/**
+ * Returns what each visible node shows. Leaves out what changes even if a button has no handler: its height
+ * while it is pressed, and which tabs are checked.
+ */
 function look(node: Node, pictures = new Map<Node, string>()) {
   if (isIgnored(node)) return pictures;
   pictures.set(node, [Math.round(node.x), ...node.components.map(describeComponent)].join());
-  for (const child of node.children) look(child, pictures);
+  const mark = node.getComponent(Toggle)?.mark;
+  for (const child of node.children) if (child !== mark) look(child, pictures);
   return pictures;
 }
 
@@ -117,8 +138,8 @@ export class Screens {
     return view?.isShow ? view.node : undefined;
   }
 
-  /** Opens a screen anew, and taps the buttons that lead to a part of it, such as its tabs. */
-  async open(name: string, route: readonly ((screen: Node) => Node | undefined)[] = []) {
+  /** Opens a screen anew, and taps the buttons that lead to a part of it, by their keys in `findButtons`. */
+  async open(name: string, route: readonly string[]) {
     this.refusesRequests = false;
     await this.uncover("hall");
     const { factory, param, tab } = this.screens.get(name) as Screen;
@@ -126,9 +147,9 @@ export class Screens {
     else factory?.showView(name as ComponentName, param);
     await this.game.play(1);
     await this.uncover(name);
-    for (const findButton of route) {
+    for (const key of route) {
       const node = this.getNode(name);
-      const button = node && findButton(node);
+      const button = node && findButtons(node).get(key);
       if (button) this.tap(button);
       await this.game.play(0.5);
       await this.uncover(name);

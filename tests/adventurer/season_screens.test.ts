@@ -163,7 +163,9 @@ describe("two seasons in a row", { shuffle: false }, () => {
     expect(shop.isShow).toBe(false);
     const warmUp = await findSeasonWindow<UltimateAdventurerWarmUp>("warm_up");
     expect(warmUp.head.active).toBe(true);
-    expect(warmUp.digits.map(({ text }) => text)).toEqual(expect.any(Array));
+    const [days, hours] = warmUp.digits;
+    expect(days.text).toBe("6");
+    expect(hours.text).toBe("22");
     await tap(warmUp, "doors.reward:but");
     const ranking = await findSeasonWindow<UltimateAdventurerRankWindow>("rank_window");
     expect(ranking.rewards.active).toBe(true);

@@ -147,8 +147,7 @@ it("cooldowns can be cleared, and changed by a share and by seconds", () => {
   ] as const) {
     begin();
     run(script);
-    expect(script).toEqual(script);
-    expect(Math.max(0, getRemainingCooldown())).toEqual(left);
+    expect(Math.max(0, getRemainingCooldown()), script).toBe(left);
   }
 });
 

@@ -77,9 +77,8 @@ describe("an expression", () => {
   it("with an error causes one log line and no endless loop", () => {
     for (const script of ["Ex((1)+x)", "Ex(1+GetNum,5)", "Ex(p(x)+1)", "Ex(2+&)"]) {
       errorLog.mockClear();
-      expect(script).toEqual(script);
-      expect(run(script)).toEqual(Number.NaN);
-      expect(errorLog).toHaveBeenCalledTimes(1);
+      expect(run(script), script).toBeNaN();
+      expect(errorLog, script).toHaveBeenCalledTimes(1);
     }
   });
 });
@@ -211,8 +210,7 @@ it("reads every script in the game's tables without errors", () => {
   const count = (rows: Record<string, string>[], columns: string[], parse: (script: string) => unknown[]) => {
     for (const script of new Set(columns.flatMap((column) => rows.map((row) => String(row[column] ?? ""))))) {
       const pieces = script.split(";").filter((piece) => piece !== "");
-      expect(script).toEqual(script);
-      expect(parse(script).length).toEqual(pieces.length);
+      expect(parse(script).length, script).toBe(pieces.length);
     }
   };
   count(SkillDataConfigData, ["AttackerConditions", "TargetCondition"], parseConditions);

@@ -132,9 +132,8 @@ it("has rivals for players who buy nothing, and for the buyers of each pack", ()
   for (const [purchase, total, best, worst] of cases) {
     build(total - getParty().Score);
     const rank = Number(sendRequest(player, "BirthdayPartyGetRank").Rank);
-    expect(purchase).toEqual(purchase);
-    expect(rank).toEqual(rank);
-    expect(best <= rank && rank <= worst).toBe(true);
+    expect(rank, purchase).toBeGreaterThanOrEqual(best);
+    expect(rank, purchase).toBeLessThanOrEqual(worst);
   }
 });
 

@@ -127,8 +127,7 @@ describe("an activity", () => {
         ...tables,
         GlobalConfigData: [{ ID: 1, Value }] as (typeof tables)["GlobalConfigData"],
       });
-      expect(Value).toEqual(Value);
-      expect(activity.isgOpen()).toEqual(isOpen);
+      expect(activity.isgOpen(), Value).toBe(isOpen);
     }
   });
 

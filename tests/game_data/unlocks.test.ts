@@ -65,9 +65,8 @@ describe("a condition", () => {
 
   it("is not met without its argument", () => {
     for (const name of Object.keys(system_unlock_cond_handlers)) {
-      expect(name).toEqual(name);
-      expect(isMet(name)).toBe(false);
-      expect(isMet(name, "")).toBe(false);
+      expect(isMet(name), name).toBe(false);
+      expect(isMet(name, ""), name).toBe(false);
     }
   });
 
@@ -127,8 +126,7 @@ it("lets operators close a feature, even for testers who have unlocked everythin
     [undefined, true],
   ] as const) {
     settings.Guild = value;
-    expect(value).toEqual(value);
-    expect(SystemLock.isUnlock("Guild")).toEqual(isOpen);
+    expect(SystemLock.isUnlock("Guild"), `${value}`).toBe(isOpen);
   }
 });
 

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from "vitest";
-import { give } from "#server/game/bag";
+import { getOrCreateStack, give } from "#server/game/bag";
 import { BREAKTHROUGH_POINT_ID, GEM_ID, TALENT_POINT_ID } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
@@ -67,14 +67,12 @@ it("refunds the points of one tree for gems", () => {
   expect(buy(1011, 2)).toBe(Code.Ok);
   expect(buy(2011)).toBe(Code.Ok);
   const attack = player.record.AttackProp.Value;
-  const gemCount = countItem(GEM_ID);
-  if (gemCount < 10) {
-    expect(reset(1)).toBe(Code.TooFewItems);
-    expect(getStage(1011)).toBe(2);
-  }
-  give(player.record, [{ itemId: GEM_ID, count: 10 }]);
+  getOrCreateStack(player.record, GEM_ID).Count = 9;
+  expect(reset(1)).toBe(Code.TooFewItems);
+  expect(getStage(1011)).toBe(2);
+  getOrCreateStack(player.record, GEM_ID).Count = 10;
   expect(reset(1)).toBe(Code.Ok);
-  expect(countItem(GEM_ID)).toBe(gemCount);
+  expect(countItem(GEM_ID)).toBe(0);
   expect(countItem(TALENT_POINT_ID)).toBe(50);
   expect(getStage(1011)).toBeUndefined();
   expect(getStage(2011)).toBe(1);

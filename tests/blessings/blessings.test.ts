@@ -20,7 +20,8 @@ let play: Play;
 
 beforeAll(async () => {
   game = await openGame();
-  Object.assign(SystemInfo, { freeADsWeekOpen: 0, freedReceive: false, guideOpen: 0 });
+  // Hide the offer to remove ads, which follows the first blessing and would catch the taps.
+  Object.assign(SystemInfo, { freeADsWeekOpen: 0, freedReceive: false, guideOpen: 0, showAd: 0 });
   play = await playUnlockedGame(game);
 }, 60_000);
 

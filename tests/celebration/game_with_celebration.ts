@@ -9,7 +9,11 @@ export async function openGameWithCelebration() {
   const game = await openGame();
   const play = await playUnlockedGame(game);
   await play.change(() => {
-    play.player.record.MaxProgress = CELEBRATION_STAGE_ID;
+    const { record } = play.player;
+    record.MaxProgress = CELEBRATION_STAGE_ID;
+    // Never lose a fight on the main line, because the advice that follows would catch the taps.
+    for (const prop of [record.AttackProp, record.HpProp]) prop.Level = 3000;
+    play.services.service.settleOnlinePlayers();
   });
 
   async function openPage<Page extends CelebrationViewBase>(actId: number) {

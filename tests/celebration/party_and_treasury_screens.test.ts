@@ -15,6 +15,7 @@ import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import type { ComBoxTipWindow } from "#scripts/global/windows/com_box_tip_window";
 import { arePopupsHeld } from "#scripts/global/windows/popup_queue";
 import { CONNECTION_LOST } from "#scripts/protocol/send_request";
+import { unopenedBoxes } from "#scripts/rewards/unopened_boxes";
 import { getOrCreateStack } from "#server/game/bag";
 import { recordContribution } from "#server/game/celebration/cake_guests";
 import { seedRandom } from "#server/game/random";
@@ -37,6 +38,8 @@ let openPage: Celebration["openPage"];
 beforeAll(async () => {
   seedRandom(7);
   ({ game, play, openPage } = await openGameWithCelebration());
+  // Never offer to open boxes among the rewards, because that window would catch the taps.
+  unopenedBoxes.offerNextBox = () => {};
 }, 60_000);
 
 /** Begins a new run, in which the player has keys and cream, but hasn't done anything yet. */
@@ -65,12 +68,8 @@ async function closeWindow(name: string) {
   return window;
 }
 
-/** Waits for the window that announces the new power, and closes the one for choosing rewards from boxes. */
-async function skipPopups() {
-  await game.play(1.5);
-  ViewFactory.closeWindow("select_reward_window");
-  await game.play(0.5);
-}
+/** Waits for the window that announces the new power, because it blocks touches at first. */
+const skipPopups = () => game.play(1.5);
 
 it("builds the cake with all available cream while the button is held", async () => {
   await play.setItemCount(CREAM_ID, 0);

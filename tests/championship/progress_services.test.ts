@@ -75,8 +75,8 @@ it.each([
   racer.record.MaxProgress = end;
   settle(racer);
   const rank = 1 + getRanks(racer).findIndex(([, , id]) => id === racer.id);
-  expect(rank).toEqual(rank);
-  expect(best <= rank && rank <= worst).toBe(true);
+  expect(rank).toBeGreaterThanOrEqual(best);
+  expect(rank).toBeLessThanOrEqual(worst);
 });
 
 it("lets rivals advance as keen players do in the simulation", () => {

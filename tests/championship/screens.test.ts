@@ -1,4 +1,3 @@
-import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import "#scripts/client_core/main";
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
@@ -13,18 +12,21 @@ import type { RunChampionshipRankCell } from "#scripts/championship/run_champion
 import run_championship_rank_data from "#scripts/championship/run_championship_rank_data";
 import type { RunChampionshipRankRoleWindow } from "#scripts/championship/run_championship_rank_role_window";
 import type { RunChampionshipRankWindow } from "#scripts/championship/run_championship_rank_window";
+import { markSeasonSeen } from "#scripts/championship/season_mark";
 import { ServerChallengeData } from "#scripts/championship/server_challenge_data";
 import { getStageLabels } from "#scripts/championship/stage_labels";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
-import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ShopData } from "#scripts/commons/shop/shop_data";
+import { GameEntity } from "#scripts/entity/game_entity";
 import { BannerListItemCommon } from "#scripts/events/banner_list_item_common";
 import type { BannerListWindow } from "#scripts/events/banner_list_window";
 import { FightManager } from "#scripts/fight/fight_manager";
+import { returnToMainLine } from "#scripts/fight/main_line";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import { RewardItem } from "#scripts/global/items/reward_item";
+import { closeAllWindows } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { addGloop } from "#server/game/bag";
 import { parseDateMs } from "#server/game/days";
@@ -34,6 +36,8 @@ import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
 const OTHER_GLOOP_IDS = [19010002, 19010003, 19010004];
+/** A time in the first hours of a season. */
+const SEASON_START = "2026-12-25 07:00:00";
 
 let game: OpenGame;
 let player: Player;
@@ -41,11 +45,8 @@ let services: RealServices;
 
 beforeAll(async () => {
   game = await openGame();
-  // Start in the first hours of a season.
-  device.shiftWallClock(parseDateMs("2026-12-25 07:00:00") - clock.now());
+  setTime(SEASON_START);
   ({ player, services } = await playUnlockedGame(game));
-  SystemInfo.guideOpen = 0;
-  player.record.MaxProgress = 220301011;
   for (const id of OTHER_GLOOP_IDS) addGloop(player.record, id);
   for (const prop of [player.record.AttackProp, player.record.HpProp]) prop.Level = 30_000_000;
   services.service.deliver();
@@ -54,7 +55,27 @@ beforeAll(async () => {
   await game.play(3);
 }, 60_000);
 
-beforeEach(() => resetGame(game));
+/** Begins each test on the main line, in a new season and a new round. The player knows about both. */
+beforeEach(async () => {
+  returnToMainLine();
+  await resetGame(game);
+  setTime(SEASON_START);
+  const { record, serverState } = player;
+  record.MaxProgress = 220301011;
+  record.ChampionMgr = new GameEntity.GameChampionManager();
+  record.ProgressChampionMgr = new GameEntity.GameProgressChampionManager();
+  // Also forget the time of the last fights, which may be later.
+  Object.assign(serverState, { runs: undefined, progress: undefined, usedUntil: undefined });
+  services.service.settleOnlinePlayers();
+  await game.play(0.5);
+  run_championship_rank_data.checkIsNewSeason(true);
+  ServerChallengeData.checkFirst();
+  // The result of a race has opened the ranking when it was closed.
+  closeAllWindows();
+  await game.play(0.5);
+});
+
+const setTime = (text: string) => device.shiftWallClock(parseDateMs(text) - clock.now());
 
 const findRankWindow = () => game.findWindow<RunChampionshipRankWindow>("run_championship_rank_window");
 
@@ -78,6 +99,7 @@ async function openRanks() {
 }
 
 it("leads from the banner through a race to its result, and back to the main line", async () => {
+  markSeasonSeen(0);
   expect(run_championship_rank_data.isRed()).toBe(true);
   const banners = await tapBanner("RunChampionships");
   const ranks = await findRankWindow();
@@ -194,6 +216,7 @@ it("fills free slots before the start, such as those of a new division", () => {
 });
 
 it("shows all players' progress, greets once per round, and lets the player choose an appearance", async () => {
+  core.Storage.removeItem(`ProgressChampionVersion${core.UserInfo.roleId}`);
   expect(ServerChallengeData.isRed()).toBe(true);
   await tapBanner("progressChampion");
   const race = await game.findWindow<ProgressChampionRankWindow>("progress_champion_rank_window");
@@ -255,7 +278,10 @@ it("never shows a player ahead of those who are ranked higher", () => {
 });
 
 it("grants the reward for the rank between the seasons", async () => {
-  device.shiftWallClock(20 * TIME_ONE_HOUR_MSEC);
+  player.record.ChampionMgr.Score = 40;
+  Object.assign(player.serverState.runs?.now ?? {}, { score: 40 });
+  services.service.deliver();
+  setTime("2026-12-26 03:00:00");
   await game.waitUntil(() => run_championship_rank_data.isRed());
   // In a crowded division, the player would have rank 60, which the table of prizes doesn't reach.
   const ending = vi.spyOn(run_championship_rank_data, "getChampionEndRank");
@@ -278,7 +304,7 @@ it("grants the reward for the rank between the seasons", async () => {
   // The next season begins while the window is open, and everybody starts again. The player's new division
   // has one more slot.
   Object.assign(player.serverState.runs?.now ?? {}, { division: 11 });
-  device.shiftWallClock(parseDateMs("2026-12-28 05:00:00") - clock.now());
+  setTime("2026-12-28 05:00:00");
   services.service.settleOnlinePlayers();
   await game.play(3);
   expect(ranks.runButton.node.active).toBe(true);

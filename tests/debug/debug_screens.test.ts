@@ -33,7 +33,9 @@ const getTips = () =>
   requests.filter(({ name }) => name === "msg_box_tip").map(({ param }) => (param as { text: string }).text);
 
 beforeEach(async () => {
+  vi.restoreAllMocks();
   game = await openGame();
+  ConsoleTool.updateDebug(false);
   ViewFactory.closeAllWindow();
   requests.length = 0;
 });
@@ -120,7 +122,6 @@ it("a text is found with the screen that shows it, except on screens for testers
   expect(DebugTxtFinder.search("needle")).toEqual([]);
   expect(DebugTxtFinder.search(5)).toEqual([]);
   DebugList.find(({ title }) => title === "查找路径-文本")?.callfunc?.();
-  DEBUG_MODEL = false;
 });
 
 it("the scene's components are counted, the most frequent first", async () => {
@@ -293,6 +294,9 @@ describe("the on-screen console", () => {
   });
 
   it("opens the menu when tapped, and returns to the screen when dragged out of it", async () => {
+    // The real text contains the frame rate, so its width changes all the time.
+    vi.spyOn(ConsoleTool, "getContentInfo").mockReturnValue("status");
+    ConsoleTool.states = [];
     ConsoleTool.updateDebug(true);
     await game.waitUntil(() => findConsoleLabel());
     await game.play(0.3);
@@ -309,9 +313,7 @@ describe("the on-screen console", () => {
     await game.play(0.5);
     expect(requests).toEqual([]);
     const moved = (getConsoleBox().children[0] as Node).worldBox;
-    // The text contains the frame rate, so its width changes slightly all the time.
-    expect(moved.x + moved.width).toBeCloseTo(360, 0);
+    expect(moved.x + moved.width).toBeCloseTo(360);
     expect(JSON.parse(String(core.Storage.getItem("ConsoleNodePosKey")))).toEqual(getConsoleBox().position);
-    ConsoleTool.updateDebug(false);
   });
 });

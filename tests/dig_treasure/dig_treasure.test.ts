@@ -8,6 +8,7 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
+import { GameDataPopWinds } from "#scripts/commons/hall/gamedata_pop_winds";
 import { DigTreasureData } from "#scripts/dig_treasure/dig_treasure_data";
 import type { DigTreasureHelp } from "#scripts/dig_treasure/dig_treasure_help";
 import type { RewardShowWindow } from "#scripts/dig_treasure/dig_treasure_reward_window";
@@ -30,6 +31,8 @@ let game: OpenGame;
 let play: Play;
 
 beforeAll(async () => {
+  // Offers would cover the event's windows.
+  GameDataPopWinds.queueOffer = () => {};
   game = await openGame();
   play = await playUnlockedGame(game);
   await play.setItemCount(SHOVEL_ID, 5000);
@@ -106,9 +109,8 @@ it("opens the chest once all treasures are in their slots", async () => {
   const tips = vi.spyOn(UIUtils, "showTip");
   // Taps all treasures at the same time, one of them twice, and one block without a treasure.
   for (const block of [blocks[0], ...blocks, emptyBlock]) game.tap(getBlockNode(window, block));
-  await game.play(0.5);
+  await game.play(3.5);
   expect(countItem(play.player.record, SHOVEL_ID)).toBe(shovels - blocks.length);
-  await game.play(3);
   expect(tips).not.toHaveBeenCalled();
   expect(isBadgeLit()).toBe(true);
   expect(window.blocks.children.some((block) => block.find("root")?.active)).toBe(false);

@@ -14,6 +14,7 @@ import { ActTimeData } from "#scripts/game_data/activities/act_time_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
+import { clock as device } from "../client_core/scripted_connections";
 import { type OpenHall, openHall, recordEvents } from "../hall/open_hall";
 
 /** `ARENA_ID` and the following constants are row IDs in the activity table. */
@@ -25,6 +26,9 @@ const ADVENTURER_ID = 23;
 const SERVER_RACE_ID = 3;
 const MINING_ID = 6;
 const managers: Record<string, object | undefined> = {};
+
+// The test's clock starts on the hour, when the game updates the list of events.
+device.advance(2000);
 
 let hall: OpenHall;
 let openEventIds: number[];
@@ -51,7 +55,8 @@ const getBanners = (window: BannerListWindow) =>
 
 beforeEach(async () => {
   hall = await openHall();
-  SystemInfo.unLockAll = true;
+  // Disable the tutorial, which would catch the taps.
+  SystemInfo.guideOpen = 0;
   openEventIds = [ARENA_ID, DRAWS_ID, NEW_DRAWS_ID, CALENDAR_ID];
   for (const { ID } of Object.values(ConfigLoad.ActivityConfigData.getAll())) register(ID);
   const find = bus.getModule.bind(bus) as (...args: unknown[]) => unknown;
@@ -65,6 +70,7 @@ it("sorts the events into tabs, with one banner for the two rows of the adventur
   expect(getIds(0)).toEqual([DRAWS_ID, ADVENTURER_ID]);
   expect(getIds(1)).toEqual([]);
   expect(getIds(2)).toEqual([SERVER_RACE_ID, ARENA_ID]);
+  SystemInfo.unLockAll = true;
   const getVisibleTabs = () => [0, 1, 2].map((tab) => BannerListData.canShowTypeEntrance(tab));
   expect(getVisibleTabs()).toEqual([true, false, true]);
   SystemInfo.bannerlist = 0;
@@ -145,6 +151,8 @@ it("opens an event if it is still running", async () => {
 });
 
 it("provides the guide's target, and closes after the last event", async () => {
+  // Screens only register targets while the tutorial is enabled.
+  SystemInfo.guideOpen = 1;
   openEventIds = [ARENA_ID, SERVER_RACE_ID];
   const window = await openList(2);
   Notifier.trigger(GameEventType.GUIDE_AUTO_SCROLL, { name: "banner_list_window", id: ARENA_ID });

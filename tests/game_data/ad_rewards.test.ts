@@ -176,6 +176,8 @@ describe("a tap", () => {
     await game.logIn(record);
     await game.play(3);
     expect(game.server.takeRequests("ADSGetReward").map(({ name }) => name)).toEqual(requestCount);
+    // Without a response, the claim would be repeated again after the next test's login.
+    await pay();
   });
 
   it("on a share is rewarded once a day", async () => {

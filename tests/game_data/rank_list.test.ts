@@ -106,7 +106,7 @@ describe("the players", () => {
 
   it("stay unchanged if the server refuses", async () => {
     GameDataRankList.showWindow();
-    await respond("Get_progress_rank", { Code: 0, RankIndex: 0, RankInfo: { 1: createEntry(11, 50) } });
+    await respond("Get_progress_rank", { Code: 0, RankIndex: 1, RankInfo: { 1: createEntry(PLAYER, 50) } });
     windows.length = 0;
     GameDataRankList.showWindow();
     await respond("Get_progress_rank", { Code: 9 });

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from "vitest";
+import { clock as device } from "#engine/clock";
 import { touches } from "#engine/touch";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
@@ -99,7 +100,13 @@ it.each(["before the response", "long before the response", "during the animatio
       await game.waitUntil(() => !drawsWindow.isValid || !drawsWindow.isShow);
     };
     if (moment !== "during the animation") await leave();
-    if (moment === "long before the response") await game.play(12);
+    if (moment === "long before the response") {
+      // Respond to heartbeats, because the game closes a silent connection after about 12 seconds.
+      for (let heartbeats = 0; heartbeats < 2; heartbeats++) {
+        await game.play(6);
+        await game.server.respond("HeartBeat", { ServerTs: device.now() });
+      }
+    }
     await game.server.respond("RoleDraw", { Code: 0, Rewards: [[HIGH_QUALITY_GLOOP_ID, 1]] });
     await leave();
     const received = await game.findWindow<RoleReceiveWIndow>("role_receive_window");

@@ -6,6 +6,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { GameDataPopWinds } from "#scripts/commons/hall/gamedata_pop_winds";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -53,6 +54,8 @@ let services: RealServices;
 let change: Play["change"];
 
 beforeAll(async () => {
+  // The server makes new offers as time passes. They would cover the screens.
+  GameDataPopWinds.queueOffer = () => {};
   game = await openGame();
   ({ player, services, change } = await playUnlockedGame(game));
   player.record.MineManager.Deep = 80;
@@ -149,8 +152,7 @@ it("the guild's page shows its members, its boss and the buttons to its other sc
     ["btn_shop", "guild_shop_window"],
   ]) {
     await game.tapAndWait(home.node.find(`win_Node.${path}`));
-    expect(path).toEqual(path);
-    expect(isOpen(window)).toBe(true);
+    expect(isOpen(window), path).toBe(true);
     await resetGame(game);
   }
 

@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from "vitest";
 import type { Label } from "#engine/widgets/label";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
+import { GameDataPopWinds } from "#scripts/commons/hall/gamedata_pop_winds";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -42,6 +43,8 @@ async function countKillsOnServer(count: number) {
 }
 
 beforeEach(async () => {
+  // Later quests bring offers, which would cover the hall.
+  vi.spyOn(GameDataPopWinds, "queueOffer").mockReturnValue();
   hall = await openHall({ task: KILL_QUEST_ID });
 });
 

@@ -12,6 +12,7 @@ import { FightEventType } from "#scripts/fight/fight_events";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { queuePopup } from "#scripts/global/windows/popup_queue";
+import { GameDataWelfares } from "#scripts/offers/welfare/gamedata_welfares";
 import { AppConst } from "#scripts/protocol/app_const";
 import { openGame } from "../support/open_game";
 import { type OpenHall, openHall, recordEvents } from "./open_hall";
@@ -119,17 +120,22 @@ it("hides the buttons of other features during fights outside the main line", as
 
 it("opens the row of offers when nobody has touched the screen for a moment, and leaves it open", async () => {
   await open();
-  const [offerButton, { y: before }] = [getNode("left.welfare_shop"), getNode("main_task")];
+  const { y: before } = getNode("main_task");
+  const canShowOffer = vi.spyOn(GameDataWelfares, "canShowEntrance");
+  const showOffer = (isVisible: boolean) => {
+    canShowOffer.mockReturnValue(isVisible);
+    Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
+  };
   const touches = getFeature("power_saving_control");
   const getStateAfter = async (seconds: number) => {
     await hall.play(seconds);
     return [getNode("left").scale, before - getNode("main_task").y];
   };
   touches.updateTouchTime();
-  offerButton.active = true;
+  showOffer(true);
   expect(await getStateAfter(0.3)).toEqual([0, 0]);
   expect(await getStateAfter(2)).toEqual([1, 108]);
-  offerButton.active = false;
+  showOffer(false);
   expect(await getStateAfter(0.3)).toEqual([1, 108]);
 });
 

@@ -12,6 +12,7 @@ import { FightManager } from "#scripts/fight/fight_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
+import { GuideManager } from "#scripts/guide/guide_manager";
 import type { HallScene } from "#scripts/hall/hall_scene";
 import { COIN_ID } from "#server/game/items";
 import { openGame } from "../support/open_game";
@@ -45,6 +46,8 @@ export async function openHall(player: { coins?: number; task?: number } = {}) {
   vi.spyOn(FightManager, "init").mockReturnValue();
   // Reset the client's own quest counters, which it keeps until the game is closed.
   GameDataTask.clientTaskCnt = {};
+  // The last test may have closed its hall while the tutorial's view was loading. Players can't do that.
+  GuideManager.isViewLoading = false;
   const record: GamePlayer = createPlayerRecord(player);
   await game.logIn(record);
   // The server always sends an update after the login.

@@ -167,7 +167,8 @@ describe("a lost connection", () => {
       trouble: "the server closes every connection",
       end: () => [getConnection().open(), end()],
       tries: 120,
-      asked: 120,
+      // One for the lost connection, and one for each attempt.
+      asked: 121,
     },
   ])("is restored without the player after an hour in which $trouble", ({ end, tries, asked }) => {
     enterGame();

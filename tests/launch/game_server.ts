@@ -73,9 +73,13 @@ export function signIn() {
 }
 
 export function signOut() {
-  LoginManager.logoutGame();
   Launcher.isServerDown = false;
   LoginManager.isSwitchServer = false;
+  // Play over a working connection for a moment. Otherwise, a question about a lost one would stay open, and
+  // the server could be silent for longer in the next test.
+  connect();
+  playWithHeartBeats(1);
+  LoginManager.logoutGame();
   core.UserInfo.gameEnter = undefined;
   Object.assign(shareModule, { wxQuery: {}, isShare: false, startTime: 0 });
   // Wait until failures in one test no longer count in the next.

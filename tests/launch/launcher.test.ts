@@ -139,6 +139,7 @@ describe("notices", () => {
     Launcher.checkNotice(goOn);
     expect(goOn).toHaveBeenCalledTimes(3);
     Launcher.onStopGame({ title: "i18n_3", desc: "once" });
+    expect(isNoticeOpen()).toBe(true);
     await closeNotices();
     Launcher.onStopGame({ title: "i18n_3", desc: "again" });
     expect(isNoticeOpen()).toBe(false);

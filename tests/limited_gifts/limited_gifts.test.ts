@@ -48,6 +48,8 @@ beforeEach(async () => {
   game = await openGame();
   Gifts.setWindow();
   Gifts.clearIds();
+  // Remove the last test's offers. Otherwise, the login would announce them.
+  GameDataPlayer.getGamePlayer().TimeLimitMgr.clear();
   await game.logIn(new GameEntity.GamePlayer());
   icon = createIcon();
 }, 60_000);

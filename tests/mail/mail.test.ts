@@ -137,9 +137,10 @@ it("animates claimed rewards, and nothing if there were none", async () => {
 });
 
 it("gives an ad's reward once, and shows why an ad has failed", async () => {
-  addMail(1, { [GEM_ID]: 5 }, { Model: VIDEO_AD_ID });
-  addMail(2, { [GEM_ID]: 5 }, { Model: SHARE_AD_ID, ShareId: "key" });
-  addMail(3, { [GEM_ID]: 5 }, { Model: VIDEO_AD_ID, GetState: 1 });
+  // The player has seen all mail. Otherwise, the closed mailbox would still report it during the next test.
+  addMail(1, { [GEM_ID]: 5 }, { IsSee: 1, Model: VIDEO_AD_ID });
+  addMail(2, { [GEM_ID]: 5 }, { IsSee: 1, Model: SHARE_AD_ID, ShareId: "key" });
+  addMail(3, { [GEM_ID]: 5 }, { IsSee: 1, Model: VIDEO_AD_ID, GetState: 1 });
   const { window, findRow } = await openMailbox();
   const flights = recordEvents(GameEventType.FlyItem);
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);

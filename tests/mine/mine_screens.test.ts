@@ -6,6 +6,7 @@ import { touches } from "#engine/touch";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { MineItem } from "#scripts/entity/mine_records";
 import { SlotType } from "#scripts/entity/server_constants";
+import { FightManager } from "#scripts/fight/fight_manager";
 import { getBlockKey, MineTool } from "#scripts/game_data/rules/mine_rules";
 import { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -40,6 +41,8 @@ let window: MineMainWindow;
 
 beforeAll(async () => {
   game = await openGame();
+  // Disable the fights of the main line, whose defeats are announced over the mine.
+  vi.spyOn(FightManager, "init").mockReturnValue();
   ({ player, services } = await playUnlockedGame(game));
   services.service.settleOnlinePlayers();
   await game.play(3);
@@ -338,6 +341,7 @@ it("uses golden pickaxes if there are no others, and offers more tools for an ad
   await game.play(0.5);
   window.selectTool(Drill);
   game.tap(pickaxe.videoButton);
+  (await game.findWindow<MineRewardWindow>("mine_reward_window")).close();
   expect(window.digging.curDigItemId, "the selected tool stays").toBe(Drill);
 });
 
@@ -374,7 +378,8 @@ it("counts new pickaxes while it is open, and makes the server add them to the b
   await syncClient();
   await awaitResponse(sendRequest("MineCheckTieGao"));
   gamedata_mine.updateCD({ cd: 4, cdLeft: 4 });
-  await game.play(1.2);
+  // The countdown is updated once a second.
+  await game.play(2);
   expect(window.countdown.text).toMatch(/^00:0[23]$/);
   gamedata_mine.updateCD({ cd: 7200, cdLeft: 3725 });
   expect(window.countdown.text).toBe("62:05");

@@ -1,4 +1,4 @@
-import { beforeAll, expect, it } from "vitest";
+import { beforeEach, expect, it } from "vitest";
 import { clock } from "#engine/clock";
 import { Node } from "#engine/node";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -27,8 +27,10 @@ const SECOND_DUNGEON_QUEST_ID = 51010038;
 const BOOK_SKILL = /^914/;
 
 let game: OpenGame;
-beforeAll(async () => {
+beforeEach(async () => {
   game = await openGame();
+  // Restart the tutorial, which would continue with the last player's step.
+  Object.assign(GuideManager, { current: undefined, guideTriggered: false });
 }, 60_000);
 
 /** Taps the target of the tutorial's pointer, as a new player would. */

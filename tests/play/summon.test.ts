@@ -106,6 +106,8 @@ it("summons at most once a second, and ignores rapid taps", async () => {
   expect(await pay(Array(8).fill(0.2))).toBe(0);
 });
 
+/** The shop's page and its first tab. */
+const SHOP_PREFABS = ["prefab/hall/shop/shop_view", "prefab/hall/draw_zhtw/zhtw_draw_view"];
 /** Delay in seconds, longer than the game waits for any screen. */
 const LATE_SECONDS = 10;
 const failOnce = () => Promise.reject(new TypeError("Failed to fetch dynamically imported module"));
@@ -132,12 +134,14 @@ it.each([
   { what: "comes late", first: resolveLate, taps: 3 },
 ])("shows one summon after the other, even if each script $what", async ({ first, taps }) => {
   const { openShop, findMax } = await enterWithGems();
+  // Wait until the first hall has preloaded the shop. Until then, the shop would need fewer taps.
+  await game.waitUntil(() => SHOP_PREFABS.every((path) => assets.get(path, "prefab")));
   // Let time pass while the scripts are loading, instead of stopping the clock.
   if (first === resolveLate) vi.spyOn(assets, "isLoading", "get").mockReturnValue(false);
   unloadScreens(first);
-  // If the scripts are late, the game gives up on the page once or twice before it has loaded, so the player
-  // needs up to three taps. Another tap would close the page.
-  for (let tap = 0; tap < taps && !findMax(); tap++) {
+  // If the scripts are late, the game gives up on the page twice before it has loaded, so the player needs
+  // three taps: the page's script only loads after that of its first tab. Another tap would close the page.
+  for (let tap = 0; tap < taps; tap++) {
     openShop();
     await game.play(LATE_SECONDS + 1);
   }

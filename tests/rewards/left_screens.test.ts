@@ -30,6 +30,8 @@ beforeAll(async () => {
   const { record } = player;
   await play.change(() => {
     for (const item of [SKY_TICKET_ID, SHOVEL_ID]) getOrCreateStack(record, item).Count = 1000;
+    // Remove the first mails, because a box in them would be offered in the next test.
+    for (const { MailID } of record.MailMgr.Mails.values()) record.MailMgr.Mails.remove(MailID);
     sendMail(player, WELCOME_MAIL_ID, [{ itemId: GEM_ID, count: 5 }]);
     record.GameSimpleTaskManager.getOrCreate(KILL_QUEST_ID, { ID: KILL_QUEST_ID, count: 1000 });
   });

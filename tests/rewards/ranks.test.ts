@@ -3,6 +3,7 @@ import type { Label } from "#engine/widgets/label";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { GameDataRankList, type ProgressEntry } from "#scripts/commons/ranks/gamedata_rank_list";
 import { Const } from "#scripts/global/definitions/const2";
+import { GuideManager } from "#scripts/guide/guide_manager";
 import type { GuildRankListItem } from "#scripts/rewards/guild_rank_list_item";
 import type { RankListItem } from "#scripts/rewards/rank_list_item";
 import type { RankListWindow } from "#scripts/rewards/rank_list_window";
@@ -67,6 +68,8 @@ const createPlayers = (count: number) =>
 
 beforeEach(async () => {
   hall = await openHall();
+  // Skip the guide, which would catch the taps.
+  GuideManager.skipGudie();
 });
 
 it.each([

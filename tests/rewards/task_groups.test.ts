@@ -38,7 +38,8 @@ beforeEach(async () => {
   // Let the notices of the last test pass.
   await hall.waitUntil(() => !Reflect.get(taskPopupCtrl, "isBusy"));
   vi.spyOn(core.Frame, "canShare2SNS").mockReturnValue(true);
-  SystemInfo.unLockAll = true;
+  // Keep the connection open, although nothing responds to the game's heartbeats.
+  Object.assign(SystemInfo, { unLockAll: true, tickTimeOut: Number.POSITIVE_INFINITY });
 });
 
 it("updates the badge of an event's tasks", async () => {

@@ -68,6 +68,8 @@ beforeAll(async () => {
   const { record } = play.player;
   record.UgcManager.serverOpenTime -= 30 * TIME_ONE_DAY_MSEC;
   for (const gloop of [...GLOOP_IDS, FIGHT_ONLY_GLOOP_ID]) addGloop(record, gloop);
+  // Let the player win the main line's fights, because a defeat shows a message at any time.
+  for (const prop of [record.AttackProp, record.HpProp]) prop.Level = 3000;
   settle(play.player);
   GF.addView("territory_main_window", play.hall.mainView?.node as Node, undefined, (node) => {
     ownCamp = node.getComponent("territory_main_window") as unknown as TerritoryMainWindow;

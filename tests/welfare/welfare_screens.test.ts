@@ -168,7 +168,8 @@ it("offers a card's rewards again when the next day begins, even while the page 
   expect(page.redpoint.active).toBe(true);
 });
 
-it("shows no badge for cards that are disabled or unknown", () => {
+it("shows no badge for cards that are disabled or unknown", async () => {
+  await buy("LifeCard");
   expect(Cards.isWelfaresPrivilegeCardsRed()).toBe(true);
   expect(GameDataWelfares.isCanOpenPrivilegeCard()).toBe(true);
   SystemInfo.iosInAppPurchseCard = true;
@@ -236,6 +237,8 @@ it("opens the shop for the specials' coins, with the server's own configuration"
 });
 
 it("unlocks the next gift with each day with payments", async () => {
+  await buy("MR06");
+  await closeRewards();
   const window = await open(1);
   const list = await game.waitUntil(() =>
     window.node.find("pages.cumulative_recharge_view.list.view.content"),

@@ -49,9 +49,7 @@ beforeAll(async () => {
   game = await openGame();
   setTime("2027-01-06 10:00:00");
   ({ player, services } = await playUnlockedGame(game));
-  const { record } = player;
-  record.UgcManager.serverOpenTime = 0;
-  for (const prop of [record.AttackProp, record.HpProp]) prop.Level = 5000;
+  player.record.UgcManager.serverOpenTime = 0;
   services.service.settleOnlinePlayers();
   // Wait until the windows that appear after a login have opened. `resetGame` closes them before each test.
   await game.play(3);
@@ -62,12 +60,17 @@ beforeEach(async () => {
   // Forget the time of the last fights, which may be later.
   player.serverState.usedUntil = undefined;
   getOrCreateStack(player.record, HORN_ID).Count = 3;
+  setStrength(5000);
   leaveGuild();
   services.service.settleOnlinePlayers();
   await resetGame(game);
 });
 
 const setTime = (text: string) => device.shiftWallClock(parseDateMs(text) - clock.now());
+
+function setStrength(level: number) {
+  for (const prop of [player.record.AttackProp, player.record.HpProp]) prop.Level = level;
+}
 
 function leaveGuild() {
   const { players, record, id } = player;
@@ -148,7 +151,9 @@ it("shows the result even if a page of the hall replaces the fight's final scree
 it("a fight that starts late replaces the dungeon that the player has entered in the meantime", async () => {
   const id = AppConst.DungeonTypeCoinId;
   getOrCreateStack(player.record, ConfigLoad.DungeonListData.getOne(id)?.Ticket ?? 0).Count = 1;
-  services.service.deliver();
+  // A strong player could clear the dungeon before the boss fight starts.
+  setStrength(1);
+  services.service.settleOnlinePlayers();
   Jump.to(JumpTarget.Dungeon);
   await game.play(1);
   const entrance = await game.openWindow<DungeonWindow>("dungeon_detail_window", { id });
@@ -314,6 +319,8 @@ it("shows the rank of a guild that the player has just joined, and adds their fi
   services.service.deliver();
   await game.play(0.5);
   const window = await openDetails();
+  // Wait for the rankings, which the window requests when it opens.
+  await game.play(0.5);
   expect(window.ownGuildRow.rankLabel.text).toBe("2");
   await game.tapAndWait(window.fightButton.node);
   await findFightView();

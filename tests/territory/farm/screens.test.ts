@@ -6,7 +6,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
-import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { ServerTime } from "#scripts/client_core/time/server_time";
 import {
   TIME_ONE_DAY_MSEC,
   TIME_ONE_HOUR_MSEC,
@@ -61,10 +61,10 @@ let farm: TerritoryFarmSection;
 beforeAll(async () => {
   game = await openGame();
   play = await playUnlockedGame(game);
-  // Disable the advice after lost fights, which could open over the farm at any time.
-  SystemInfo.failPopTime = Number.POSITIVE_INFINITY;
   const { record } = play.player;
   record.UgcManager.serverOpenTime -= 30 * TIME_ONE_DAY_MSEC;
+  // Let the player win the main line's fights, because a defeat shows a message and advice at any time.
+  for (const prop of [record.AttackProp, record.HpProp]) prop.Level = 3000;
   for (const item of [CARROT_SEED_ID, TOMATO_SEED_ID, EGG_ID, GEM_ID, HARVEST_COIN_ID])
     getOrCreateStack(record, item).Count = 9000;
   settle(play.player);
@@ -188,11 +188,12 @@ async function openCrop(crop: Crop, isOther: boolean, logList: CropLog[] = []) {
 }
 
 const THIRSTY = { StartTime: 0, State: 0 };
+/** Creates a theft that began this many seconds ago, by the client's estimate of the server's time. */
 const createTheft = (seconds: number, StealPlayerId = 13) => ({
   StealState: 1,
   StealPlayerId,
   StealPlayerCount: 0,
-  StealStartTime: clock.now() - seconds * TIME_ONE_SEC,
+  StealStartTime: ServerTime.getServerTimeMS() - seconds * TIME_ONE_SEC,
 });
 
 it("a crop's details show the available actions", async () => {

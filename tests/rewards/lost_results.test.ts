@@ -65,6 +65,7 @@ const GLOOP_ID = 19010001;
 /** A gloop that can gain stars. */
 const HERO_ID = 19010002;
 const LEGEND_ID = 11061039;
+const LEGEND_GLOOP_ID = 19010039;
 const NEWCOMER_POOL = 9999;
 const COIN_KEY_ID = 11021002;
 const DUNGEON_PASS = 3;
@@ -357,8 +358,9 @@ it("shows claimed rewards even if they aren't kept in the bag", async () => {
   await play.change(() => {
     // The player already owns the title, which hasn't expired yet.
     give(record, [{ itemId: TITLE_ID, count: 1 }]);
-    // A draw may have given the wing already, and a second one would be converted to pieces.
+    // Draws may have given the wing and the legend already, and second ones would be converted to pieces.
     record.WingsManager.Wings.remove(FEATHERS_ID);
+    record.GloopManager.remove(LEGEND_GLOOP_ID);
   });
   const [passPoints] = record.BattlePassMgr.Exps.keys().map(Number);
   const items = [

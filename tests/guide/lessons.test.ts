@@ -4,6 +4,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { GuideRow } from "#scripts/commons/guide/guide_def";
+import { returnToMainLine } from "#scripts/fight/main_line";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
 import { MineTool } from "#scripts/game_data/rules/mine_rules";
@@ -141,6 +142,8 @@ async function followGuide(last: number, inside?: string) {
   // The guide never appears again if its scene is replaced while it loads.
   await game.waitUntil(() => !GuideManager.isViewLoading);
   closeAllWindows();
+  // Leave any other fight, whose result would count for the next player.
+  returnToMainLine();
   GuideManager.clear();
   GuideManager.retries.clear();
   // Reset the last finished step, because the next player has the same ID.

@@ -352,9 +352,8 @@ export class GameDataTaskClass implements TaskGroups {
    * a moment when the next task replaces the last one, and features that main tasks unlock would be locked.
    */
   private updateMainTasks() {
-    const tasks = this.getMainTasks();
-    this.curMainTask = findFirstTask(tasks);
-    this.mainTask = findFirstTask(tasks.filter((task) => !task.getReward));
+    this.curMainTask = findFirstTask(this.getMainTasks());
+    this.updateTaskData();
   }
 
   /** Finds the first main task whose reward isn't claimed yet, in the whole record. */

@@ -239,7 +239,8 @@ export class HallScene extends BaseComponent {
       [this.currencyBar, isCurrencyBarShown],
     ];
     for (const [node, isShown] of parts) GF.setNodeOpacity(node, isShown, false);
-    // Otherwise, the hidden currencies would take taps on what the camp shows in their place.
+    // Otherwise, the hidden currencies would take taps on what the camp shows in their place. Don't scale them to 0
+    // instead, because items fly to their position.
     this.currencyBar.clip = isCurrencyBarShown ? undefined : () => false;
   }
 

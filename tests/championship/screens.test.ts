@@ -283,10 +283,12 @@ it("grants the reward for the rank between the seasons", async () => {
   services.service.deliver();
   setTime("2026-12-26 03:00:00");
   await game.waitUntil(() => run_championship_rank_data.isRed());
-  // In a crowded division, the player would have rank 60, which the table of prizes doesn't reach.
+  // The table of prizes ends at rank 50.
   const ending = vi.spyOn(run_championship_rank_data, "getChampionEndRank");
-  ending.mockReturnValue({ code: 0, selfIdx: 59 });
+  ending.mockReturnValue({ code: 0, selfIdx: 49 });
   expect(run_championship_rank_data.isRed()).toBe(true);
+  ending.mockReturnValue({ code: 0, selfIdx: 50 });
+  expect(run_championship_rank_data.isRed()).toBe(false);
   ending.mockRestore();
   const ranks = await openRanks();
   expect(ranks.runButton.node.active).toBe(false);

@@ -141,8 +141,9 @@ export class RunChampionshipRankData extends ActivityData {
     return this.getDivisionCfgData(this.division);
   }
 
+  /** Returns the reward to claim for a 1-based rank. After the table's last rank it is null, and comes by mail. */
   getChampionShipRankReward(rank: number) {
-    return ConfigLoad.ChampionRewardsConfigData.getReward(this.division, rank) ?? null;
+    return ConfigLoad.ChampionRewardsConfigData.getCfgByDuanAndRanking(this.division, rank) ?? null;
   }
 
   /** Status of the player's reward, which can be claimed in the break after a season. */

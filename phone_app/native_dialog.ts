@@ -24,6 +24,7 @@ export type ShowDialog = (options: DialogOptions) => Promise<number>;
  */
 export type AskForText = (options: DialogOptions, typed: string) => Promise<string | undefined>;
 
+/** Shadows outline the white letters, because Chrome draws a stroke over them before version 123. */
 const SHEET_STYLE = `
 .sheet { width: min(20rem, 80vw); max-height: calc(100% - 5rem); padding: 1.4rem; border: 5px solid #4a2718;
   border-radius: 2rem; background: #fff3dc; color: #7a472a; font: 600 1.1rem Fredoka, sans-serif; text-align: center;
@@ -32,7 +33,9 @@ const SHEET_STYLE = `
 .sheet h1 { margin: 0; font-size: 1.5rem; }
 .sheet button { margin: .2rem .3rem; padding: .5rem 1.4rem; border: 4px solid #4a2718; border-radius: 1.2rem;
   background: #fff; color: inherit; font: inherit; word-break: keep-all; }
-.sheet button:not([type]) { background: #6fcb3c; color: #fff; -webkit-text-stroke: 4px #261e1d; paint-order: stroke; }
+.sheet button:not([type]) { background: #6fcb3c; color: #fff;
+  text-shadow: 2px 0 #261e1d, -2px 0 #261e1d, 0 2px #261e1d, 0 -2px #261e1d, 1.4px 1.4px #261e1d,
+    1.4px -1.4px #261e1d, -1.4px 1.4px #261e1d, -1.4px -1.4px #261e1d; }
 .sheet output, .sheet input { display: block; box-sizing: border-box; width: 100%; margin: 0 0 .8rem;
   padding: .5rem 0; border: 3px dashed #c9935f; border-radius: 1rem; background: #fff; color: #4a2718;
   font: 600 1.05rem ui-monospace, monospace; text-align: center; white-space: pre-line; }

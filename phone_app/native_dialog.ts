@@ -89,6 +89,8 @@ export function showNativeDialog(
   }
   return new Promise((resolve) => {
     sheet.addEventListener("close", () => {
+      // Chrome 126 to 133 closes the dialog anyway if the player presses Escape several times.
+      if (!sheet.returnValue) return sheet.showModal();
       scheduler.unscheduleAll(sheet);
       sheet.remove();
       resolve(Number(sheet.returnValue));

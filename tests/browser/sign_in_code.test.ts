@@ -31,6 +31,11 @@ it("brings players back by name in the same browser, and by a link on another de
   expect(await enter()).toBe(player);
   await page.evaluate(() => and.SDK.bindAccount({ channel: "google" }));
   await buttons.getByText("New code").click();
+  // Some versions of Chrome do this if the player presses Escape several times. The code must stay.
+  await page.locator("dialog:has(output)").evaluate(async (dialog: HTMLDialogElement) => {
+    dialog.close();
+    await new Promise((resolve) => dialog.addEventListener("close", resolve));
+  });
   const link = new URL(await page.locator("dialog output").innerText());
 
   // The browser shares nothing with another address, as if that were on another device.

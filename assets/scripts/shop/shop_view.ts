@@ -61,7 +61,8 @@ export class ShopView extends GameView {
   private onJump({ jumpData }: HallTabOptions = {}) {
     const jump = jumpData as ShopJump | undefined;
     if (!jump) return;
-    if (typeof jump === "string") this.tabs.changeTab(Number(jump));
-    else this.tabs.changeTab(jump.pages, jump.jumpData);
+    const { pages, jumpData: pageData } = typeof jump === "string" ? { pages: Number(jump) } : jump;
+    // Other screens still lead to the tabs that `showShop` hides.
+    if (pages === 0 || SystemInfo.showShop) this.tabs.changeTab(pages, pageData);
   }
 }

@@ -4,6 +4,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { RedDotComp } from "#scripts/commons/badges/red_dot_comp";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import type { RedDotState } from "#scripts/commons/badges/red_dot_node";
@@ -72,6 +73,7 @@ export class FirstRechargeEntrance extends BaseComponent {
 }
 
 function isOffered() {
+  if (!SystemInfo.showShop) return false;
   if (DidezaMultiGift.isFinishedTwoFirstRecharge()) return DidezaMultiGift.isOpen();
   const tiers = gamedata_first_multi_recharge;
   return tiers.isMultiRechargeOpen() ? tiers.canShowEntrance() : gamedata_first_recharge.canShowEntrance();

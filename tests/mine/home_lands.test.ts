@@ -138,7 +138,8 @@ it("ends, mails unclaimed rewards, and restarts every four weeks", async () => {
   await game.waitUntil(() => window.historyCountry > 1000);
   await playAt("2026-12-07 04:00:10");
   expect(window.leftTime.text).toBe("0");
-  expect(MineRegionRankData.isOpen()).toBe(false);
+  // The list of events shows it as "Off-Season".
+  expect(MineRegionRankData.isOpen()).toBe(true);
   // The unclaimed rewards: those of the player's second milestone, and of all milestones that the regions
   // have reached together.
   const unclaimedRows = Object.values(tables.KuangShanACTConfigData.getAll()).filter(
@@ -155,6 +156,13 @@ it("ends, mails unclaimed rewards, and restarts every four weeks", async () => {
     MailRewards.values().map(({ ItemId, Count }) => [`${ItemId}`, Count]),
   );
   expect(mails).toContainEqual(items);
+  // Players who haven't dug get no mail, and can't claim what their nation has reached either.
+  RegionMgr.MineCount = 0;
+  RegionMgr.WholeNationStatus.clear();
+  services.service.deliver();
+  await game.play(0.2);
+  expect(window.nationHolder.children[0].find("claim:but")?.active).toBe(false);
+  RegionMgr.MineCount = 55;
 
   await playAt("2026-12-28 04:00:10");
   expect(window.historyCountry).toBeLessThan(1000);

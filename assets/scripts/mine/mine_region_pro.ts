@@ -8,6 +8,7 @@ import { showItems } from "#scripts/commons/goods/show_items";
 import { claim } from "#scripts/game_data/claim";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { Util } from "#scripts/global/definitions/util";
+import { MineRegionRankData } from "./mine_region_rank_data";
 
 interface Milestone {
   ID: number;
@@ -40,7 +41,9 @@ export class MineRegionPro extends BaseComponent {
     const nextMilestone = cfgs.find(({ ID }) => !claimed.has(ID));
     const shownMilestone = nextMilestone ?? cfgs.at(-1);
     this.done.active = nextMilestone === undefined;
-    this.claimButton.active = nextMilestone !== undefined && progress >= nextMilestone.Depth;
+    const isReached = nextMilestone !== undefined && progress >= nextMilestone.Depth;
+    // After a run, the server mails the rewards instead.
+    this.claimButton.active = isReached && MineRegionRankData.isActiviting();
     this.text.text = `${Util.formatNumber(progress, 100_000)}/${Util.formatNumber(shownMilestone?.Depth ?? 0, 100_000)}`;
     this.bar.progress = shownMilestone ? Math.min(1, progress / shownMilestone.Depth) : 0;
     if (shownMilestone === this.shownMilestone) return;

@@ -56,11 +56,6 @@ export class _MineRegionRankData extends ActivityData {
       });
   }
 
-  /** Hidden in the break between two runs, because unclaimed rewards come by mail. */
-  override isOpen() {
-    return super.isOpen() && this.isActiviting();
-  }
-
   override initData() {
     super.initData();
     void this.uploadCityData();

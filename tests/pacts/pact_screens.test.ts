@@ -132,7 +132,8 @@ it("signs automatically while its page is shown", async () => {
   await press(tabs[1]);
   expect(Contract.hasAutoTask()).toBe(false);
   expect(view.isAutoSignRunning()).toBe(false);
-  expect(getText(getSlotCells()[1].node, "covered:lab")).toContain("5 times");
+  for (const [slot, times] of ["0 times", "5 times"].entries())
+    expect(getText(getSlotCells()[slot].node, "covered:lab")).toContain(`after ${times}`);
 
   await press(tabs[0]);
   Contract.beginAutoTask(settings, 1);

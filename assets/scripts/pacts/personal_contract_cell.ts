@@ -55,9 +55,7 @@ export class PersonalContractCell extends CommonTableCell {
     this.open.active = attrData !== undefined;
     this.emptyLabel.node.active = !attrData;
     if (attrData) this.showAttr(slot);
-    // Say that at least one signing is needed, because a slot that is already open is only filled by the next
-    // one.
-    else this.emptyLabel.text = `i18n_936(${Math.max(1, activeTime)})`;
+    else this.emptyLabel.text = `i18n_936(${activeTime})`;
   }
 
   @ccg("")

@@ -1,8 +1,11 @@
+import { clock } from "../clock";
 import { game } from "../game";
 import type { OpenTextInput, TextInput, TextInputOptions } from "../widgets/text_input";
 
 /** Key code that browsers report for every key of an input method's composition. */
 const COMPOSING_KEY_CODE = 229;
+/** Milliseconds that a player needs to see that the text was cut. */
+const READING_MS = 500;
 
 /** Places input fields of the browser over the game while the player types. They use the page's font. */
 export function createBrowserTextInput(canvas: HTMLElement): TextInput {
@@ -27,10 +30,16 @@ function openField(canvas: HTMLElement, options: TextInputOptions): OpenTextInpu
     // Finish here if the blur event hasn't done it, because Firefox sends none in a window without focus.
     if (!signal.aborted) finish();
   };
+  let cutTime = Number.NEGATIVE_INFINITY;
   const change = () => {
     const accepted = options.onChange(field.value);
-    if (accepted !== field.value) field.value = accepted;
+    if (accepted === field.value) return;
+    field.value = accepted;
+    cutTime = clock.steady();
   };
+  // Phones compose every word, and a long one is only cut when it ends: by the tap or the key that sends it. Ignore
+  // that one, so that nobody pays for a name that they haven't seen.
+  const isCutUnread = () => clock.steady() - cutTime < READING_MS;
 
   field.addEventListener("compositionend", change, { signal });
   field.addEventListener(
@@ -50,7 +59,7 @@ function openField(canvas: HTMLElement, options: TextInputOptions): OpenTextInpu
       // Check the key code as well, because in Safari a composition ends before the event of the key that
       // ends it.
       const isInWord = isComposing || keyCode === COMPOSING_KEY_CODE;
-      if (key !== "Enter" || isInWord || options.kind === "multiline") return;
+      if (key !== "Enter" || isInWord || options.kind === "multiline" || isCutUnread()) return;
       options.onReturn();
       leave();
     },
@@ -63,6 +72,7 @@ function openField(canvas: HTMLElement, options: TextInputOptions): OpenTextInpu
       if (event.target === field) return;
       // Include text that is still being composed.
       change();
+      if (isCutUnread()) event.stopPropagation();
       listening.abort();
       options.onClose();
       // Removing the field closes a phone's keyboard and moves the page, so wait until the finger is lifted.

@@ -14,7 +14,10 @@ beforeEach(() => {
   vi.stubGlobal("window", new EventTarget());
   vi.stubGlobal("document", { createElement: () => field, body: { append() {} } });
 });
-afterEach(() => void vi.unstubAllGlobals());
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
 
 function open() {
   const canvas = { getBoundingClientRect: () => ({ left: 0, top: 0, width: 720 }) } as HTMLElement;
@@ -46,6 +49,28 @@ it("ends the input with the Enter key, but not when that only completes a word",
   press(ENTER);
   // The input has ended, even in browsers that report no blur.
   expect(countCalls(onReturn, field.blur, onClose)).toEqual([1, 1, 1]);
+});
+
+it("lets the player see that a text was cut before a key or a tap sends it", () => {
+  vi.useFakeTimers();
+  const { onChange, onReturn } = open();
+  onChange.mockImplementation((text) => text.slice(0, 5));
+  const pressEnter = () =>
+    field.dispatchEvent(Object.assign(new Event("keydown"), { key: "Enter", keyCode: ENTER }));
+  field.value = "hello there";
+  field.dispatchEvent(new Event("compositionend"));
+  pressEnter();
+  expect([field.value, onReturn.mock.calls.length]).toEqual(["hello", 0]);
+  vi.advanceTimersByTime(1000);
+  pressEnter();
+  expect(onReturn).toHaveBeenCalledOnce();
+
+  open().onChange.mockImplementation((text) => text.slice(0, 5));
+  field.value = "hello there";
+  const tap = new Event("pointerdown");
+  const stop = vi.spyOn(tap, "stopPropagation");
+  window.dispatchEvent(tap);
+  expect(stop).toHaveBeenCalledOnce();
 });
 
 it("stays open if the tap that opened it was next to the text", () => {

@@ -11,6 +11,7 @@ import { MineTool } from "#scripts/game_data/rules/mine_rules";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { Jump } from "#scripts/global/definitions/jump";
 import { closeAllWindows } from "#scripts/global/windows/open_window";
+import { holdPopups } from "#scripts/global/windows/popup_queue";
 import { GuideCondHandler } from "#scripts/guide/guide_cond_handler";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
@@ -291,6 +292,8 @@ it.each([
     service.deliver();
     signIn();
     await enterHall(game);
+    // Hold back offers of packs, because a waiting offer would come before the hint.
+    holdPopups("lesson", 1);
     // A hint in the hall must not delay the lesson.
     GuideManager.forceStep(-5);
     expect(GuideManager.current?.id).toBe(-5);

@@ -141,7 +141,7 @@ export class RunChampionshipRankData extends ActivityData {
     return this.getDivisionCfgData(this.division);
   }
 
-  /** Returns the reward to claim for a 1-based rank. After the table's last rank it is null, and comes by mail. */
+  /** Returns the reward for a 1-based rank; null after the table's last rank, because the server mails that reward. */
   getChampionShipRankReward(rank: number) {
     return ConfigLoad.ChampionRewardsConfigData.getCfgByDuanAndRanking(this.division, rank) ?? null;
   }

@@ -4,7 +4,7 @@ import type { OpenTextInput, TextInput, TextInputOptions } from "../widgets/text
 
 /** Key code that browsers report for every key of an input method's composition. */
 const COMPOSING_KEY_CODE = 229;
-/** Milliseconds that a player needs to see that the text was cut. */
+/** Milliseconds after a text was cut in which taps and keys don't send it, so that the player sees what is left. */
 const READING_MS = 500;
 
 /** Places input fields of the browser over the game while the player types. They use the page's font. */
@@ -37,8 +37,8 @@ function openField(canvas: HTMLElement, options: TextInputOptions): OpenTextInpu
     field.value = accepted;
     cutTime = clock.steady();
   };
-  // Phones compose every word, and a long one is only cut when it ends: by the tap or the key that sends it. Ignore
-  // that one, so that nobody pays for a name that they haven't seen.
+  // Phones' keyboards compose whole words, so the tap or key that sends a text may be what ends its last word and
+  // cuts it. Ignore this tap or key, so that players don't pay for a name that they haven't seen.
   const isCutUnread = () => clock.steady() - cutTime < READING_MS;
 
   field.addEventListener("compositionend", change, { signal });

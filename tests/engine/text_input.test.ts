@@ -60,7 +60,8 @@ it("lets the player see that a text was cut before a key or a tap sends it", () 
   field.value = "hello there";
   field.dispatchEvent(new Event("compositionend"));
   pressEnter();
-  expect([field.value, onReturn.mock.calls.length]).toEqual(["hello", 0]);
+  expect(field.value).toBe("hello");
+  expect(onReturn).not.toHaveBeenCalled();
   vi.advanceTimersByTime(1000);
   pressEnter();
   expect(onReturn).toHaveBeenCalledOnce();

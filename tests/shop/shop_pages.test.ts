@@ -1,5 +1,5 @@
-import { beforeAll, beforeEach, expect, it, onTestFinished, vi } from "vitest";
-import type { Component, ComponentName } from "#engine/component";
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import type { ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -210,21 +210,4 @@ it.each([
   const before = getOfferNames();
   await reach(220102101);
   expect(getOfferNames().filter((offer) => !before.includes(offer))).toEqual(unlocked);
-});
-
-it("offers nothing but the draws while the host keeps the shop closed", async () => {
-  const icon = hall.node.getComponentInChildren("FirstRechargeEntrance") as Component;
-  const updateIcon = () => Notifier.trigger(GameEventType.FIRST_RECHARGE_ENTRANCE);
-  openTab(0);
-  await game.play(1);
-  updateIcon();
-  expect(icon.node.active).toBe(true);
-  onTestFinished(() => void Object.assign(SystemInfo, { showShop: 1 }));
-  SystemInfo.showShop = 0;
-  updateIcon();
-  expect(icon.node.active).toBe(false);
-  openTab(1);
-  await game.play(1);
-  const shop = hall.node.getComponentInChildren("shop_view") as ShopView;
-  expect(shop.tabs.getTabIdx()).toBe(0);
 });

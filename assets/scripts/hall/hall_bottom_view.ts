@@ -10,7 +10,8 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { preloadScreen } from "#scripts/client_core/screens/preload_screen";
-import { showBadges } from "#scripts/commons/badges/badges";
+import { SystemInfo } from "#scripts/client_core/settings/system_info";
+import { showBadge } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
 import type { HallGuildTab } from "#scripts/commons/hall/hall_slots";
@@ -55,6 +56,10 @@ const tabs: Tab[] = [
 ];
 const toggles = tabs.map(({ node }) => `toggleContainer.${node}`);
 
+/** Returns the key of a tab's badge. The closed shop only shows the draws, so it has their badge. */
+const getBadge = ({ page, badge }: Tab) =>
+  page === "shop_view" && !SystemInfo.showShop ? RedDotKey.Draw : badge;
+
 const isLocked = ({ lock }: Tab) => lock !== undefined && !SystemLock.isUnlock(lock);
 
 /** Extra width of the selected tab, taken from the others. */
@@ -79,7 +84,7 @@ export class HallBottomView extends BaseComponent {
     Notifier.listen(GameEventType.GUILD_ID_UPDATE, this.onGuildChanged, this);
     Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, this.onReportOver, this);
     Notifier.listen(UIEvents.VIEW_LOAD_FAILED, this.onPageFailed, this);
-    showBadges(Object.fromEntries(tabs.map(({ badge }, tab) => [badge, this.getPart(tab, "redpoint")])));
+    for (const [index, tab] of tabs.entries()) showBadge(this.getPart(index, "redpoint"), getBadge(tab));
     registerGuideTargets(this, {
       personal_close: () => this.getPart(PERSONAL, "Checkmark"),
       main_tab: ({ index }) => this.toggles[index]?.node,

@@ -243,6 +243,7 @@ export class gamedata_first_multi_recharge {
   private static canOffer() {
     const canBuy = () => Tiers.getMultiFirRechargeProducts().some((id) => getShop().canBuyProduct(id));
     return (
+      Boolean(SystemInfo.showShop) &&
       !SystemInfo.closeFirstMultiRecharge &&
       Tiers.isMultiRechargeOpen() &&
       Tiers.canShowEntrance() &&

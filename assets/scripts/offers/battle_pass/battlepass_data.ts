@@ -415,7 +415,8 @@ export class _BattlePassData extends ActivityData {
   }
 
   collectWindow() {
-    const isDue = () => this.canShowEntrance() && this.getPassesForSale().length > 0;
+    const isDue = () =>
+      Boolean(SystemInfo.showShop) && this.canShowEntrance() && this.getPassesForSale().length > 0;
     registerLoginPopup("battlepass", isDue, () => this.offerPasses());
   }
 

@@ -24,7 +24,7 @@ export type ShowDialog = (options: DialogOptions) => Promise<number>;
  */
 export type AskForText = (options: DialogOptions, typed: string) => Promise<string | undefined>;
 
-/** Shadows outline the white letters, because Chrome draws a stroke over them before version 123. */
+/** Style of all dialogs. Shadows outline white letters, because Chrome before version 123 draws strokes over them. */
 const SHEET_STYLE = `
 .sheet { width: min(20rem, 80vw); max-height: calc(100% - 5rem); padding: 1.4rem; border: 5px solid #4a2718;
   border-radius: 2rem; background: #fff3dc; color: #7a472a; font: 600 1.1rem Fredoka, sans-serif; text-align: center;

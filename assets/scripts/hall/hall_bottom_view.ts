@@ -56,7 +56,7 @@ const tabs: Tab[] = [
 ];
 const toggles = tabs.map(({ node }) => `toggleContainer.${node}`);
 
-/** Returns the key of a tab's badge. The closed shop only shows the draws, so it has their badge. */
+/** Returns the key of a tab's badge. While the shop is closed, its tab only leads to the draws, and has their badge. */
 const getBadge = ({ page, badge }: Tab) =>
   page === "shop_view" && !SystemInfo.showShop ? RedDotKey.Draw : badge;
 
